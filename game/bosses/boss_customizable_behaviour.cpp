@@ -104,9 +104,10 @@ void BossCustomizableBehaviour::BeginState()
 {
     _tricks.BeginState();
     _shields.BeginState();
-    if (!_shields.AreShown()) _anger.Hide();
     OnStateChanged();
 }
+
+bool BossCustomizableBehaviour::LosesScents() const { return bool(SpawnRestAroma); }
 
 bool BossCustomizableBehaviour::IsInsanity() const
 {
@@ -130,7 +131,6 @@ void BossCustomizableBehaviour::OnDead()
 {
     CustomizableBehaviour::OnDead();
     _shields.Close();
-    _anger.Hide();
     MotionController()->PlayAction("dead", 1);
 }
 
@@ -143,7 +143,6 @@ void BossCustomizableBehaviour::Step()
     CustomizableBehaviour::Step();
     _tricks.Step();
     _shields.Step();
-    _anger.Show(_shields.AreShown());
     OnStep();
 }
 
@@ -278,14 +277,13 @@ void BossCustomizableBehaviour::OnNetplayStream(net::NetplayStream& stream)
     auto lanes = _shields.Lanes();
     float bar = _shields.Bar();
     float anger = _anger.Rate();
-    auto angerLane = _anger.Lane();
     bool hasOpenedMad = _tricks.HasOpenedMad();
-    stream.Exchange(counts, lanes, bar, anger, angerLane, hasOpenedMad);
+    stream.Exchange(counts, lanes, bar, anger, hasOpenedMad);
     const bool fits = counts.size() == _shields.All().size() && lanes.size() == _shields.All().size();
     if (stream.IsWriting() || !IsInitialize() || !fits) return;
     _tricks.Follow(hasOpenedMad);
     _shields.Follow(counts, lanes, bar);
-    _anger.Follow(anger, angerLane);
+    _anger.Follow(anger);
 }
 
 }

@@ -54,7 +54,7 @@ struct DamageCalculator {
     // One tap of the own party's main character on the boss. Only during a rush.
     DamageInfo GetRushOnceDamage() const;
     std::int32_t GetSkipRushOnceDamage(int taps) const;
-    static void AddAllOutAllDamage(std::int32_t damage);  // called by nobody yet
+    static void AddAllOutAllDamage(std::int32_t damage);
     static std::int32_t GetRushAllDamage();
     static void ResetRushAllDamage();
 };

@@ -4,18 +4,22 @@
 
 namespace Orvane {
 
-class State;
+class PlayerController;
 
-// What hinders a party is seen on it: sticky threads, a whirl around its feet, rust while its blows are
-// weaker, or birds around a head that takes left for right.
+// What hinders a party's present leader is seen on it: sticky threads, a whirl around its feet, rust while its blows
+// are weaker, or birds around a head that takes left for right.
 class PlayerUIStateEffectController : public BrindleBehaviour {
 protected:
     void OnStart() override;
+    void OnUpdate() override;
 
 private:
-    void Show(const State& state, bool isThere) const;
+    void Show() const;
 
     Ref<Entity> NebanebaEffect, VortexEffect, RustEffect, DizzyEffect;
+    Ref<PlayerController> _party;
+    bool _isShown = true;      // false while something is staged
+    bool _hasChanged = false;  // since the last frame
 };
 
 }

@@ -25,8 +25,8 @@
 namespace Orvane {
 
 FIELDS(Character, _motionController, _frontMotionController, _weight, _attacks, _liftJoint, _skillTransform, Trail,
-       PlayerCircle, ActiveSkill, AttackSkillCollider, SkillEffect, SkillEffectOffset, SkillEffectTime,
-       PassiveSkillEffect, PassiveSkillTime, CharacterEffect, _charaIcon)
+       PlayerCircle, ActiveSkill, AttackSkillCollider, SkillEffect, SkillEffectOffset, SkillEffectTime, CharacterEffect,
+       _charaIcon)
 
 namespace {
 
@@ -286,14 +286,5 @@ void Character::PlayCharaChangeEffect(const Ref<Entity>& parent) const
     const Vector3 at = Place().WorldPosition() + Vector3(0, 0.1f, 0);
     EffectManager::Instance().PlayCharaChangeEffect(_master->Attributes, at, parent, 1);
 }
-
-void Character::PlayPassiveSkillEffect() const
-{
-    EffectManager::Instance().PlayEffectEmitting(Place().WorldPosition(), PassiveSkillEffect, PassiveSkillTime,
-                                                 &Self());
-}
-
-void Character::OneShotJumpEffect() const { EffectManager::Instance().PlayJumpEffect(Place().WorldPosition()); }
-void Character::OneShotJumpAttackEffect() const { Attacks().PlayJumpAttackEffect(); }
 
 }

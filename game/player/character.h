@@ -99,11 +99,8 @@ public:
     const Ref<Entity>& SkillTransform() const { return _skillTransform; }  // moved by its skill's staging
     const std::string& CharaIcon() const { return _charaIcon; }
     void PlayCharaChangeEffect(const Ref<Entity>& parent) const;
-    void PlayPassiveSkillEffect() const;   // called by nobody yet
-    void OneShotJumpEffect() const;        // called by nobody yet
-    void OneShotJumpAttackEffect() const;  // called by nobody yet
 
-    void PlaySFX(const std::string& path) const;  // in a quest alone, as all voices but the last two
+    void PlaySFX(const std::string& path) const;  // in a quest alone, as all voices
     std::string GetSkillSEPath() const;
     void PlayQuestStartVoice() const;
     void PlayQuestClearVoice() const;
@@ -113,8 +110,6 @@ public:
     void PlayDamageVoice();
     void PlayJumpVoice();
     void PlayDoubleJumpVoice();
-    void PlayQuestFailedVoice() const;  // called by nobody yet
-    void PlayResultWinVoice() const;    // called by nobody yet
 
 protected:
     void OnStart() override;
@@ -149,8 +144,6 @@ private:
     Ref<Entity> SkillEffect;
     Vector3 SkillEffectOffset;
     float SkillEffectTime = 1;
-    Ref<Entity> PassiveSkillEffect;
-    float PassiveSkillTime = 1;
     Ref<Entity> CharacterEffect;  // an aura; may be absent
     std::string _charaIcon;
 

@@ -95,7 +95,6 @@ void CharacterAttacks::PlayEffect(AttackRangeType type) const
     EffectManager::Instance().PlayPlayerOneShotEffect(Place().WorldPosition() + AttackEffectOffset,
                                                       AttackEffects.at(static_cast<std::size_t>(type)), 1, &Self());
 }
-void CharacterAttacks::PlayJumpAttackEffect() const { PlayEffect(AttackRangeType::Jump); }
 
 bool CharacterAttacks::IsAttackInvincible() const
 {

@@ -43,7 +43,6 @@ public:
     void RegisterHitTrigger(HitTrigger& trigger) { _hitTriggers.push_back(&trigger); }  // that lives as long as this
     std::vector<Ref<Collider>> Colliders() const;
     void SetArmed(bool isArmed);  // only who leads the party is
-    void PlayJumpAttackEffect() const;
     const BlowLook& Look() const { return Blow; }
     const Ref<Entity>& Burst() const { return BlowBurst; }
 

@@ -40,7 +40,5 @@ void Character::PlayAttackVoice() { SpeakEachFifthTime(_attackCount, &Names::Att
 void Character::PlayDamageVoice() { SpeakEachFifthTime(_damageCount, &Names::DamageVoiceName); }
 void Character::PlayJumpVoice() { SpeakEachFifthTime(_jumpCount, &Names::JumpVoiceName); }
 void Character::PlayDoubleJumpVoice() { SpeakEachFifthTime(_doubleJumpCount, &Names::DoubleJumpVoiceName); }
-void Character::PlayQuestFailedVoice() const { CharacterVoice(_master).Play(&Names::QuestFailedVoiceName); }
-void Character::PlayResultWinVoice() const { CharacterVoice(_master).Play(&Names::ResultWinVoiceName); }
 
 }

@@ -8,7 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/net/room_client.h"
 #include "engine/object/template.h"
-#include "game/combat/battlefield.h"
+#include "game/combat/damage_calculator.h"
 #include "game/combat/status.h"
 #include "game/combat/trigger_cutin_manager.h"
 #include "game/data/gv.h"
@@ -291,9 +291,8 @@ void PlayerController::SetRushAllDamage(int damage, int tapCount)
 
 void PlayerController::AddRushAllDamage(std::int32_t damage)
 {
-    auto& all = Own<Battlefield>().AllRushDamage;
     if (damage <= 0) return;
-    all = ToInt32(static_cast<double>(all) + damage);
+    DamageCalculator::AddAllOutAllDamage(damage);
     Own<TeamFeats>().Add(PlayerNum(), Feat::Rush, damage);
 }
 

@@ -140,7 +140,15 @@ void PlayerHits::Unsettle() { _unsettledRest = UnsettledTime; }
 void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor, const net::Sender& sender)
 {
     if (!Run().WasRunning.Value()) return;  // won or lost, it is over
-    if (TotalDamage(damages) < 1) return Tell(damages, false, sender);
+    const auto smoulders = [](const DamageInfo& one) { return one.SourceType == DamageSourceType::Dot; };
+    if (std::ranges::all_of(damages, smoulders)) return Tell(damages, false, sender);  // it costs life, and no more
+    const bool isKnockedBack = TotalDamage(damages) > 0 && TakeBlow(damages, isLiftArmor);
+    Tell(damages, isKnockedBack, sender);
+    ShakeOff();
+}
+
+bool PlayerHits::TakeBlow(const std::vector<DamageInfo>& damages, bool isLiftArmor)
+{
     _dodgedRest = 0;
     const bool isKnockedBack = TryKnockBack(damages);
     const auto lifter = Player->Get<IPartyLifter>();
@@ -149,7 +157,7 @@ void PlayerHits::Damage(const std::vector<DamageInfo>& damages, bool isLiftArmor
     Unsettle();
     TellWeakness(damages);
     ShowHit(isKnockedBack);
-    Tell(damages, isKnockedBack, sender);
+    return isKnockedBack;
 }
 
 void PlayerHits::Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack, const net::Sender& sender)
@@ -159,7 +167,6 @@ void PlayerHits::Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack
         Run().Events.DamageEvent.OnNext(
             {Player.Get(), Believe(one.Damage, sender), std::exchange(isKnockedBack, false)});
     }
-    ShakeOff();
 }
 
 // All have one life, so nobody may talk it away: a party is hurt by its own device or by the host's enemies, and loses

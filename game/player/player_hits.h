@@ -48,6 +48,7 @@ private:
     std::int32_t Weigh(const DamageInfo& info) const;
     bool IsBlocked(const DamageInfo& info) const;
     bool IsGuarded() const;
+    bool TakeBlow(const std::vector<DamageInfo>& damages, bool isLiftArmor);  // true: it throws the party back
     bool TryKnockBack(const std::vector<DamageInfo>& damages);
     void ShowHit(bool isKnockedBack) const;
     void Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack, const net::Sender& sender);

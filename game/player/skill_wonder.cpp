@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(SkillWonder, Picture, Light, Size, From, To, Beyond, Word, ImpactTime, LifeTime, SortingOrder)
+FIELDS(SkillWonder, Picture, Light, StaysOnLane, Size, From, To, Beyond, Word, ImpactTime, LifeTime, SortingOrder)
 
 namespace {
 
@@ -69,9 +69,24 @@ void SkillWonder::DrawMark(Scenery& scenery)
         if (age <= 0 || radius > RingReach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
         const float alpha = (1 - radius / RingReach) * shown;
+        const auto light = Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha);
+        if (StaysOnLane) {
+            for (const float way : {radius, -radius}) DrawBar(scenery, middle.z + way, width, light);
+            continue;
+        }
         scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Ink.WithAlpha(0.45f * alpha));
-        scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
+        scenery.Ring(middle, radius, width, light);
     }
+}
+
+void SkillWonder::DrawBar(Scenery& scenery, float z, float width, const Color& color) const
+{
+    constexpr float half = 0.65f;  // of a lane
+    const auto from = scenery.SpotOnGround(ShownAt().x - half, z), to = scenery.SpotOnGround(ShownAt().x + half, z);
+    if (!from || !to) return;
+    scenery.Marks().Line({{from->at, 1.5f * width * from->scale, Ink.WithAlpha(0.45f * color.a)},
+                          {to->at, 1.5f * width * to->scale, Ink.WithAlpha(0.45f * color.a)}});
+    scenery.Marks().Line({{from->at, width * from->scale, color}, {to->at, width * to->scale, color}});
 }
 
 bool SkillWonder::IsBeforeBoss() const

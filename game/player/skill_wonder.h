@@ -31,10 +31,12 @@ private:
     bool IsBeforeBoss() const;
     bool GivesWay() const;
     float Left(float fading) const;  // of its rings
-    Vector3 WhereNow() const;        // from the party, like the places below
+    void DrawBar(Scenery& scenery, float z, float width, const Color& color) const;
+    Vector3 WhereNow() const;  // from the party, like the places below
 
     std::string Picture;
-    Color Light{1, 1, 1, 1};  // of the rings that run over the ground
+    Color Light{1, 1, 1, 1};   // of the rings that run over the ground
+    bool StaysOnLane = false;  // it reaches nobody beside: they are bars that run along it
     float Size = 1;
     Vector3 From{0, 10, 9};
     Vector3 To{0, 0, 7};

@@ -188,7 +188,8 @@ void ChallengeQuestManager::EndChallenge(const net::EventRaised& event)
     _length = 0;
     const bool isLast = _finishCount == ofAWave * ChallengeQuestSettings::CHALLENGE_SECTION_COUNT;
     Timer(_resultTime)
-        .Subscribe([this, isLast](std::int64_t) {
+        .Subscribe([this, isLast, wave = _waves](std::int64_t) {
+            if (wave != _waves) return;  // the next ones are there already
             for (const auto& one : UIList) one->EndChallenge();
             if (isLast) ChallengeAnimator->SetTrigger("exit");
         })

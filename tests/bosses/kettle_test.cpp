@@ -85,6 +85,7 @@ TEST(BossFights, BlowsTurnHisFireDown)
         bool strikes, isThrough, leaps;
     };
     std::vector<int> lost;
+    std::vector<float> widths;  // of what it comes over
     for (const auto& [strikes, isThrough, leaps] :
          std::initializer_list<Case>{{}, {.strikes = true}, {.strikes = true, .isThrough = true}, {.leaps = true}}) {
         EnemyCourse course;
@@ -96,9 +97,15 @@ TEST(BossFights, BlowsTurnHisFireDown)
         Refill();
         bool isGlad = false;
         fight.OnMotion([&](const std::string& motion) { isGlad |= motion == "saved"; });
+        widths.push_back(0);
         fight.Play("Simmer");
         for (int i = 0; i < 85; ++i) {
-            if (strikes) StrikeFirstShield(fight);
+            const auto red = LanesOf<WarningArea>();
+            float width = 0;
+            for (const auto& mark : course.World().FindAll<WarningArea>(false)) width += mark->Width;
+            widths.back() = std::max(widths.back(), width);
+            if (strikes && !red.empty()) StandOn(*red.begin());
+            if (strikes && red.empty()) StrikeFirstShield(fight);
             for (const auto& shield : fight.Shields()) {  // the last one holds until he is done
                 if (isThrough && i == 25) shield->AddValue(shield->Left() - WeaknessPoint::Sliver);
             }
@@ -108,7 +115,8 @@ TEST(BossFights, BlowsTurnHisFireDown)
         lost.push_back(course.Run().MaxHp.Value() - course.Run().Hp.Value());
         EXPECT_EQ(isGlad, isThrough);
     }
-    EXPECT_GT(lost[0], lost[1]);
+    EXPECT_GT(widths[0], widths[1]);
+    EXPECT_GT(lost[0], 0);
     EXPECT_GT(lost[1], 0);
     EXPECT_EQ(lost[2], 0);
     EXPECT_EQ(lost[3], 0);

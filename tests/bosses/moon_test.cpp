@@ -1,5 +1,6 @@
 #include <map>
 
+#include "engine/core/random.h"
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
 #include "game/enemies/attacks/flying_attack.h"
@@ -13,6 +14,7 @@ TEST(BossFights, AStareSparesWhatItIsFixedOn)
 {
     for (const auto& [stare, aside] : {std::pair("Stare", 0), {"Stare", 1}, {"StareAtBoth", 0}}) {
         WatchedCourse course;
+        engine::SharedRandom() = engine::RandomSource(2);  // the ways on which they roll
         const Fight fight(course, "EMY9009003");
         fight.WaitForPlay();
         int taken = 0, hits = 0;

@@ -211,6 +211,7 @@ TEST(BossFights, WhatIsBrokenStaysBrokenWhileHeWarmsHimself)
 TEST(BossFights, ShieldsFreezeShutWhereHisIceWillCome)
 {
     WatchedCourse course;
+    engine::SharedRandom() = engine::RandomSource(2);  // one of his shields stands where it will
     const Fight fight(course, "EMY9006001");
     for (int i = 0; i < 300 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
     ASSERT_TRUE(fight.AreShieldsUp());

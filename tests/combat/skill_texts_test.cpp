@@ -6,9 +6,12 @@
 #include <regex>
 
 #include "engine/core/text.h"
+#include "engine/object/template.h"
+#include "engine/physics/collider.h"
 #include "game/combat/damage_calculator.h"
 #include "game/data/master_helper.h"
 #include "game/data/tables/skill_tables.h"
+#include "game/enemies/ranges/enemy_attack_range.h"
 #include "tests/support/arena.h"
 
 using namespace Orvane;
@@ -43,6 +46,14 @@ bool Says(std::string_view text, std::string_view words) { return text.find(word
 std::string SpeltOut(const std::string& text)
 {
     return std::regex_replace(text, std::regex(R"(\+([0-9.]+％))"), "が$1上がる");
+}
+
+// What his skill strikes with is no wider.
+bool StaysOnLane(const std::string& hero)
+{
+    const auto* body = engine::FindTemplate(hero + ".template");
+    const auto rocket = body->Find("Rocket/Collider");
+    return (rocket ? rocket : body->Find("ColliderObject"))->Get<engine::BoxCollider>()->size.x < LaneWidth;
 }
 
 class Reading {
@@ -146,7 +157,7 @@ private:
         } else if (Says(_text, "先頭に")) {
             expectNone();
             hero.Get<TestHero>()->mode.Set(CharacterMode::Main);
-        } else if (Says(_text, "前方の敵") || Says(_text, "目の前の敵")) {
+        } else if (Says(_text, "前方の敵") || Says(_text, "同じレーンの敵") || Says(_text, "目の前の敵")) {
             _hits->OnHit(_fist, &_arena.Enemy().Self());
         }
     }
@@ -154,7 +165,8 @@ private:
     void CheckDamage()
     {
         const auto& taken = _arena.enemy->taken;
-        const auto rate = Says(_text, "目の前の敵をたたく") ? 100 : NumberBehind(_text, "前方の敵に攻撃力の");
+        const std::string whom = !_owner.empty() && StaysOnLane(_owner) ? "同じレーンの敵に" : "前方の敵に";
+        const auto rate = Says(_text, "目の前の敵をたたく") ? 100 : NumberBehind(_text, whom + "攻撃力の");
         ASSERT_EQ(taken.size(), rate ? 1u : 0u);
         if (!rate) return;
         const auto& calculator = DamageCalculator::Instance();
@@ -165,7 +177,7 @@ private:
         EXPECT_NEAR(hit / plain, 1, 0.06);
         Read("目の前の敵をたたく");
         const auto owner = MasterLoader::GetMaster<Models::Character>(_owner);
-        Read(Format("前方の敵に攻撃力の{0}％の{1}ダメージ", *rate, elements[static_cast<int>(owner->Attributes)]));
+        Read(Format("{0}攻撃力の{1}％の{2}ダメージ", whom, *rate, elements[static_cast<int>(owner->Attributes)]));
     }
 
     // What each state would tell the player must stand in the text.

@@ -125,14 +125,41 @@ TEST(EnemyAttacks, HurtWhoStandsThereAndNobodyElse)
         return struck.count > before;
     };
     strike("Reload", 3, 0);  // it only loads
-    for (const std::string name : {"Attack", "Snow", "Laser", "Wool", "Pokon", "Moon", "Shirt", "Tea", "Launch",
-                                   "Dumpling", "Knitting", "Incense"}) {
+    for (const std::string name : {"Attack", "Snow", "Laser", "Wool", "Pokon", "Moon", "Thunder", "Shirt", "Tea",
+                                   "Launch", "Dumpling", "Knitting", "Incense"}) {
         EXPECT_TRUE(strike(name, OwnLane, 0)) << name;
         if (name == "Launch") strike("Reload", 3, 0);
         EXPECT_FALSE(strike(name, OwnLane + 1, 0)) << name;
     }
     for (const std::string name : {"Attack", "Snow", "Laser"}) EXPECT_FALSE(strike(name, OwnLane, 1)) << name;
     for (const std::string name : {"NorthWind", "Warmth", "Launch"}) EXPECT_FALSE(strike(name, OwnLane, 0)) << name;
+}
+
+TEST(EnemyAttacks, HurtNobodyWhereTheyOnlyLookIt)
+{
+    EnemyCourse course;
+    course.Run(course.member->Loader().NetworkObjectPool().PreLoadCatalog({Address}));
+    course.Begin();
+    const auto enemy = BringOn(RunMember::Run().Netplay().Instantiate(Address, {}, {}, {std::int32_t{0}}));
+    Struck struck(course);
+    for (const std::string name : {"Thunder", "Moon"}) {
+        auto& action = ActionOf<LaneAttackAction>(*enemy, name);
+        for (const bool isStruck : {true, false}) {
+            const int before = struck.count;
+            int marks = 0;
+            Attack(*enemy, action, action.CreateParam({{.LaneOffset = 0, .DisableHit = !isStruck}}))
+                .Subscribe()
+                .AddTo(course);
+            for (int i = 0; i < 32; ++i) {
+                PlaceParty(OwnLane);
+                course.Pass(0.1s);
+                if (i < 7) marks += static_cast<int>(course.World().FindAll<WarningArea>(false).size());
+            }
+            EXPECT_EQ(struck.count > before, isStruck) << name;
+            EXPECT_EQ(marks > 0, isStruck) << name;
+            RunMember::Run().Hp.Set(RunMember::Run().MaxHp.Value());
+        }
+    }
 }
 
 TEST(EnemyAttacks, SpareWhoHasOneFootOutOfThem)

@@ -36,6 +36,35 @@ TEST(StateIcons, OfAHeroAreGoneWhileHeIsCloseToABoss)
     EXPECT_TRUE(areSeen());
 }
 
+TEST(StateIcons, AHindranceIsSeenAsLongAsTheLeaderHasIt)
+{
+    EnemyCourse course;
+    course.Begin();
+    course.Pass(1s);
+    auto& player = *RunMember::Run().MyPlayer();
+    const auto dizzy = player.Self().Find("DizzyEffect"), rust = player.Self().Find("RustEffect");
+    const auto suffer = [&](float seconds, StateType type, auto which) {
+        const auto& leader = *player.CurrentStatus().Value();
+        const StateSerializeObject state{.Time = seconds,
+                                         .Value = 1,
+                                         .StateType = type,
+                                         .ParamType = static_cast<std::int16_t>(which),
+                                         .RangeType = RangeType::Member};
+        player.GetStateManager().AddState(leader, State::CreateState(state));
+    };
+    suffer(0.5f, StateType::BadStatus, BadStatusType::Confusion);
+    suffer(1.5f, StateType::BadStatus, BadStatusType::Confusion);
+    suffer(30, StateType::Debuff, ParamType::ATK);
+    course.Pass(1s);
+    EXPECT_TRUE(dizzy->IsActive()) << "the longer of two goes on";
+    EXPECT_TRUE(rust->IsActive());
+    course.Pass(1s);
+    EXPECT_FALSE(dizzy->IsActive());
+    player.Get<IParty>()->ForceChangeCharacter();
+    course.Pass(0.1s);
+    EXPECT_FALSE(rust->IsActive()) << "this one isn't weaker";
+}
+
 TEST(StateIcons, TheLockOfASkillIsOnItsButton)
 {
     EnemyCourse course;

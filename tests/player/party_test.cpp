@@ -112,6 +112,27 @@ TEST(Party, IsHeldFastByABadStatusUntilAHitShakesItOff)
     }
 }
 
+TEST(Party, IsAsOpenToBlowsWhenPoisonGnawsAtIt)
+{
+    RunningParty stage;
+    auto& party = stage.Player();
+    const auto& status = *party.CurrentStatus().Value();
+    const auto suffer = [&](BadStatusType type, float value) {
+        party.AddState(status, {.Time = 2.5f,
+                                .Interval = 1,
+                                .Value = value,
+                                .StateType = StateType::BadStatus,
+                                .ParamType = static_cast<std::int16_t>(type)});
+    };
+    suffer(BadStatusType::Poison, 15);
+    suffer(BadStatusType::SpiderWeb, 0);
+    const int life = stage.Run().Hp.Value();
+    stage.Pass(1.2s);
+    EXPECT_LT(stage.Run().Hp.Value(), life);
+    EXPECT_FALSE(party.IsInvincible());
+    EXPECT_TRUE(party.GetStateManager().IsSpiderWeb(status)) << "nobody has struck it off";
+}
+
 TEST(Party, GoesTheOtherWayWhileItIsConfused)
 {
     RunningParty stage;

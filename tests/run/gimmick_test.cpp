@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "game/data/models/stage.h"
 #include "game/enemies/enemy_manager.h"
@@ -141,6 +142,35 @@ TEST(Gimmicks, LetAKeyOpenItsChestOnly)
     EXPECT_TRUE(chest.Get<engine::Animator>()->IsIn("Open"));
 }
 
+// What has been left behind is lent out again.
+TEST(Gimmicks, OpenEachChestOfARun)
+{
+    Stroll stroll;
+    auto& run = stroll.Run();
+    stroll.StartAt("block_stroll");
+    run.MyPlayer()->Hits().StayInvincible();
+    engine::Ref<engine::Entity> made;
+    run.Events.InitializedObjectEvent.Subscribe([&](const engine::Ref<engine::Entity>& one) { made = one; }).AddTo(run);
+    const auto ask = [&](const char* id, float z) {
+        run.Events.GenerateEvent.OnNext({.SpawnerID = 1,
+                                         .SpawnPoint = Vector3(2.25f, 0, z) - run.StageRoot().place.WorldPosition(),
+                                         .Type = InGameObjectType::Gimmick,
+                                         .SpawnObjectType = InGameObjectType::Gimmick,
+                                         .ObjectId = id});
+        const auto name = std::string(id) + ".template";
+        for (int i = 0; i < 200 && !(made && made->Name() == name); ++i) stroll.Frames(1);
+        return made;
+    };
+    for (int round = 0; round < 2; ++round) {
+        const auto chest = ask("GMK411", 40);
+        const auto key = ask("GMK410", chest->place.WorldPosition().z);
+        stroll.Pass(1.2s);
+        EXPECT_FALSE(key->IsActive()) << round;
+        EXPECT_TRUE(chest->Get<engine::Animator>()->IsIn("Open")) << round;
+        stroll.Pass(9s);
+    }
+}
+
 TEST(Gimmicks, CalmABossWithTheScentThatHeHasLost)
 {
     Stroll stroll("STG5001003");
@@ -275,5 +305,29 @@ TEST(Challenges, CountForWhatTheyAsk)
             course.Pass(3s);
             EXPECT_EQ(events.ChallengeAchieveCount.Value(), before + one.atTheEnd);
         }
+    }
+}
+
+TEST(Challenges, TellHowTheyEndedUntilTheNextOnes)
+{
+    using enum ChallengeType;
+    EnemyCourse course;
+    engine::Instantiate("InGame/Challenges");
+    course.Begin();
+    const auto row = course.World().FindByName("Challenge1"), mark = row->Find("ResultAnimator");
+    const auto isSeen = [](const auto& one) { return one->template Get<engine::CanvasGroup>()->Alpha() > 0.9f; };
+    const Messages::Challenges wave{Param(NoLane), 9, Param(NoDash), 3, Param(NoBrake), 1, 1};
+    const auto start = [&] { Messages::Tell(course.Run().Netplay(), wave, engine::net::Receivers::All); };
+    start();
+    while (course.Run().Events.ChallengeAchieveCount.Value() < 3) course.Frames(1);
+    course.Pass(0.5s);
+    EXPECT_TRUE(isSeen(mark));
+    EXPECT_FALSE(row->Find("ProgressText")->IsActive()) << "it lies where the mark is";
+    course.Pass(0.5s);
+    start();
+    for (int i = 0; i < 6; ++i) {
+        course.Pass(0.5s);
+        EXPECT_TRUE(isSeen(row));
+        EXPECT_FALSE(isSeen(mark));
     }
 }

@@ -2,11 +2,7 @@
 #include "engine/rx/time.h"
 #include "engine/ui/button.h"
 #include "game/data/gv.h"
-#include "game/data/helpers/orvane_date_time.h"
-#include "game/data/master_loader.h"
-#include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
-#include "game/ui/game_data_load.h"
 #include "tests/told/run_teller.h"
 #include "tools/runner/quest_run.h"
 
@@ -57,7 +53,6 @@ std::vector<OwnedCharacter> Masters(const Heroes& ids, int level, const Extra& e
 // What a player has who sets out from the menus, with a friend's hero beside his own.
 void GetReady(const tools::QuestRun& run)
 {
-    GameData::FindEvents(*MasterLoader::GetMaster<Models::EventCatalogue>("EVNCatalogue"), OrvaneDateTime::Now());
     QuestHelper::SelectQuest(gv::Instance().SelectedQuest);  // and its event
     gv::Instance().SelectAssistData.UserCharacter = Masters(Lights, 10).front();
     if (run.quest == "QST1000001") gv::Instance().CurrentUser.Status.TutorialStep = TutorialStep::Run;

@@ -119,6 +119,22 @@ TEST(ContentCheck, WhatSettingsDrawIsThere)
     EXPECT_THAT(faults, Not(Contains(HasSubstr("star.svg"))));
 }
 
+// The last whirlwind that confuses anybody, and the last enemy that lays traps.
+TEST(ContentCheck, TellsWhatNobodyMeetsAnyMore)
+{
+    const std::pair<const char*, const char*> losses[] = {
+        {"tables/ESKCatalogue.asset.json", "72,8,0,0"}, {"templates/EMY8005001.template.json", "MountingAttackAction"}};
+    const char* const instead[] = {"72,7,0,0", "SpawnAttackAction"};
+    const char* const missed[] = {"Confusion", "MountingAttackAction"};
+    for (std::size_t i = 0; i < std::size(losses); ++i) {
+        const auto& [file, what] = losses[i];
+        const TemporaryFolder folder;
+        const auto text = engine::ReadFile(std::string("content/") + file);
+        const auto content = ContentWith(folder.path, file, engine::Replace(text, what, instead[i]));
+        EXPECT_THAT(Faults(content), Contains(HasSubstr(std::string(missed[i]) + ": no player meets it any more")));
+    }
+}
+
 TEST(ContentCheck, ACharactersIdTellsItsRarity)
 {
     const TemporaryFolder content;

@@ -21,6 +21,7 @@ std::vector<ContentFault> CheckContent(const std::string& folder)
     CheckValues(tables);
     CheckCourses(tables);
     CheckFights(tables);
+    CheckMet(tables);
     CheckTemplates(tables);
     return tables.Faults();
 }

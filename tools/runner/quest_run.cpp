@@ -13,11 +13,13 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
+#include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/character.h"
 #include "game/data/models/enemy.h"
+#include "game/data/models/event.h"
 #include "game/data/models/growth_board.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/stage.h"
@@ -34,6 +36,7 @@
 #include "game/run/quest_mission.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage.h"
+#include "game/ui/game_data_load.h"
 #include "service/rooms/room_service.h"
 #include "tools/runner/runner.h"
 
@@ -146,6 +149,7 @@ private:
     {
         LoadTables();
         Brindle::BackendChrono::Reset({2024, 5, 2, 3, 0, 0, DateTimeKind::Utc});
+        GameData::FindEvents(*MasterLoader::GetMaster<Models::EventCatalogue>("EVNCatalogue"), OrvaneDateTime::Now());
 
         auto& state = gv::Instance();
         state.SelectedQuest =

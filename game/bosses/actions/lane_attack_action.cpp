@@ -26,6 +26,7 @@ FIELDS(LaneAttackAction, BASE(AttackAction), ActionAfterWaitTime, KnownHaste, En
 FIELDS(SimpleLaneAttackAction, BASE(LaneAttackAction))
 FIELDS(LaserImpactAttackAction, BASE(SimpleLaneAttackAction))
 FIELDS(StayLaneAttackAction, BASE(LaneAttackAction), LaunchTime, LifeTime)
+FIELDS(RandomLaserAttackAction, BASE(StayLaneAttackAction), DummySpawnObject)
 
 void Write(net::Writer& writer, const LaneAttackParam& param)
 {
@@ -113,7 +114,7 @@ Flow<Unit> LaneAttackAction::WarnAndStrike(Strip strip, LaneAttackParam param, M
     if (late > 0) co_await Timer(late);
     if (mark && warns) mark->Self().SetActive(true);
     co_await Timer(left - late);
-    Strike(strip, param, skill);
+    Strike(strip, param, strip.lane.DisableHit ? Models::SkillData() : skill);
 }
 
 // The mark ends with the blow, and also if it doesn't come to that.
@@ -160,7 +161,7 @@ void SimpleLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& p
 void StayLaneAttackAction::Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill)
 {
     const float longer = StaysLonger(strip.lane);
-    auto& beam = SpawnAttack<StayLaneAttackObject>(SpawnObject, skill, Enemy());
+    auto& beam = SpawnAttack<StayLaneAttackObject>(ObjectOn(strip.lane), skill, Enemy());
     beam.Initialize(strip.front, LaneWidth * static_cast<float>(param.LaneWidth), param.Speed, LaunchTime,
                     LifeTime + longer);
     if (longer > 0) beam.BeRefuge();

@@ -70,10 +70,22 @@ class StayLaneAttackAction : public LaneAttackAction {
 protected:
     void Strike(const Strip& strip, const LaneAttackParam& param, const Models::SkillData& skill) override;
     virtual float StaysLonger(const OffsetAndDelay&) const { return 0; }  // seconds
+    virtual const Ref<Entity>& ObjectOn(const OffsetAndDelay&) const { return SpawnObject; }
 
 private:
     float LaunchTime = 0;  // in which it grows
     float LifeTime = 0;
+};
+
+// Some of them go wrong: what comes along there looks it, too.
+class RandomLaserAttackAction final : public StayLaneAttackAction {
+private:
+    const Ref<Entity>& ObjectOn(const OffsetAndDelay& lane) const override
+    {
+        return lane.DisableHit ? DummySpawnObject : SpawnObject;
+    }
+
+    Ref<Entity> DummySpawnObject;
 };
 
 }

@@ -84,7 +84,7 @@ using LaserAttackRangeSettingProvider = LineAttackRangeSettingProvider;
 struct OffsetAndDelay {
     std::int16_t LaneOffset = 0;  // from the attacker's lane
     float LaneDelay = 0;          // seconds after the attack's own times
-    bool DisableHit = false;      // it only looks dangerous
+    bool DisableHit = false;      // what comes there does nothing, and no red tells of it
 };
 void Write(net::Writer& writer, const OffsetAndDelay& lane);
 void Read(net::Reader& reader, OffsetAndDelay& lane);

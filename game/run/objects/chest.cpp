@@ -78,6 +78,8 @@ void KeyObject::OnStart()
 void TreasureBoxTrap::Initialize()
 {
     Gimmick::Initialize();
+    Lifter->SetLiftable({});  // one that was opened is lent out again
+    _pull = 0;
     Field::SetUpdateMode(Self(), Field::UpdateMode::Relative);
 }
 
