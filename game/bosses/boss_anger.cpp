@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(BossAnger, onceIncreaseAngerValue, restRatePerUnit, VentMotion)
+FIELDS(BossAnger, AngerPoints, onceIncreaseAngerValue, restRatePerUnit, VentMotion)
 
 namespace {
 
@@ -38,6 +38,7 @@ void PlayChange(const std::pair<float, float>& rates)
 
 void BossAnger::Begin()
 {
+    Hide();
     Events()
         .OfferedEvent
         .Subscribe([this](float scents) {
@@ -48,7 +49,6 @@ void BossAnger::Begin()
     AngerRate.Pairwise().Subscribe(PlayChange).AddTo(_boss);
 }
 
-bool BossAnger::IsKnown() const { return _boss.LosesScents(); }
 int BossAnger::Most() const { return _boss.Master().BossInfo->AngerMaxValue; }
 
 // Of many hands each blow counts less: he loses his temper as often, whether a child strikes him or a team.
@@ -83,6 +83,25 @@ void BossAnger::Set(int value)
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::SpecialAttack);
 }
 
-void BossAnger::Follow(float rate) { AngerRate.Set(Clamp01(rate)); }
+void BossAnger::Follow(float rate, std::int32_t lane)
+{
+    AngerRate.Set(Clamp01(rate));
+    AngerPointPosition = lane;
+}
+
+void BossAnger::Show(bool isShown)
+{
+    if (!IsKnown()) return;
+    auto& marker = *AngerPoints.front();
+    const bool isAngry = isShown && Rate() > 0;
+    if (isAngry && !marker.IsShown()) marker.Spawn(AngerPointPosition);
+    if (!isAngry && marker.IsShown()) marker.DoReset();
+    marker.GoTo(AngerPointPosition);
+}
+
+void BossAnger::Hide()
+{
+    for (const auto& marker : AngerPoints) marker->DoReset();
+}
 
 }

@@ -104,10 +104,9 @@ void BossCustomizableBehaviour::BeginState()
 {
     _tricks.BeginState();
     _shields.BeginState();
+    if (!_shields.AreShown()) _anger.Hide();
     OnStateChanged();
 }
-
-bool BossCustomizableBehaviour::LosesScents() const { return bool(SpawnRestAroma); }
 
 bool BossCustomizableBehaviour::IsInsanity() const
 {
@@ -131,6 +130,7 @@ void BossCustomizableBehaviour::OnDead()
 {
     CustomizableBehaviour::OnDead();
     _shields.Close();
+    _anger.Hide();
     MotionController()->PlayAction("dead", 1);
 }
 
@@ -143,6 +143,7 @@ void BossCustomizableBehaviour::Step()
     CustomizableBehaviour::Step();
     _tricks.Step();
     _shields.Step();
+    _anger.Show(_shields.AreShown());
     OnStep();
 }
 
@@ -277,13 +278,14 @@ void BossCustomizableBehaviour::OnNetplayStream(net::NetplayStream& stream)
     auto lanes = _shields.Lanes();
     float bar = _shields.Bar();
     float anger = _anger.Rate();
+    auto angerLane = _anger.Lane();
     bool hasOpenedMad = _tricks.HasOpenedMad();
-    stream.Exchange(counts, lanes, bar, anger, hasOpenedMad);
+    stream.Exchange(counts, lanes, bar, anger, angerLane, hasOpenedMad);
     const bool fits = counts.size() == _shields.All().size() && lanes.size() == _shields.All().size();
     if (stream.IsWriting() || !IsInitialize() || !fits) return;
     _tricks.Follow(hasOpenedMad);
     _shields.Follow(counts, lanes, bar);
-    _anger.Follow(anger);
+    _anger.Follow(anger, angerLane);
 }
 
 }

@@ -47,7 +47,6 @@ public:
     std::int32_t KeptLife() const final { return _tricks.KeptLife(); }
 
     // ---- His subjects
-    bool LosesScents() const;  // then he can be angry, too
     BossTricks& Tricks() { return _tricks; }
     BossShields& Shields() { return _shields; }
     const BossAnger& Anger() const { return _anger; }

@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "game/bosses/actions/spawn_rest_aroma_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/data/helpers/pickers.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/ai/boss_state_actions.h"
 #include "game/enemies/ai/change_state_action.h"
@@ -151,8 +152,10 @@ void BossCustomizableBehaviour::AddWayTo(BehaviourTreeBuilder& tree, State state
 
 void BossCustomizableBehaviour::AddMarkerMoves(BehaviourTreeBuilder& tree)
 {
-    constexpr int forEver = -1;
-    tree.Repeat("弱点マーカーをランダムで移動", forEver)
+    constexpr int forEver = -1, lanes = 4;
+    constexpr float longRest = 100;  // one time in five his anger stays where it is
+    tree.Parallel("弱点マーカーと怒りマーカーをランダムで移動", ParallelPolicy::BothMust)
+        .Repeat("Repeat", forEver)
         .Sequence("Random")
         .Wait("待機", weaknessInterval)
         .Do("弱点シャッフル",
@@ -162,6 +165,21 @@ void BossCustomizableBehaviour::AddMarkerMoves(BehaviourTreeBuilder& tree)
             })
         .End()
         .End();
+    if (_anger.IsKnown()) {
+        const auto random = std::make_shared<NonOverlappingRandom>();
+        tree.Repeat("Repeat", forEver)
+            .Sequence("怒りマーカーの移動")
+            .WaitCondition("怒りゲージが 0 より大きくなるまで待機", [this] { return _anger.Rate() > 0; })
+            .CustomRandomSelector("ランダムで怒りマーカー移動", [random](int count) { return random->Next(0, count); });
+        for (int lane = 0; lane < lanes; ++lane) {
+            tree.Do("怒りマーク移動", [this, lane] {
+                _anger.GoTo(lane);
+                return BehaviourNodeStatus::Succeeded;
+            });
+        }
+        tree.Wait("待機", longRest).End().Wait("待機", weaknessInterval).End().End();
+    }
+    tree.End();
 }
 
 }

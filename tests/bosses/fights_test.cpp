@@ -2,7 +2,6 @@
 #include "engine/core/text.h"
 #include "engine/physics/body.h"
 #include "engine/rx/time.h"
-#include "game/bosses/actions/spawn_rest_aroma_action.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/data/master_tables.h"
 #include "game/data/tables/enemy_tables.h"
@@ -75,7 +74,7 @@ bool FightThroughAllStates(std::size_t number)
         }
         EXPECT_GT(fight.acts, before) << id << " rests in round " << round << ", " << Name(fight.Current());
     }
-    const bool hasAnger(fight.boss->Self().GetInChildren<SpawnRestAromaAction>());
+    const bool hasAnger(fight.boss->Self().GetInChildren<AngerPoint>());
     EXPECT_EQ(fight.states.size(), hasAnger ? 5u : 4u) << id;
     for (std::size_t i = 1; i < fight.order.size(); ++i) {
         EXPECT_TRUE(MayFollow(fight.order[i - 1], fight.order[i]))

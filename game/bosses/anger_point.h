@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/bosses/lane_mark.h"
+#include "game/player/throw_target.h"
+
+namespace Orvane {
+
+// There while a boss is angry. Who runs into a scent calms him, wherever this stands. One sees it beside his name,
+// where nothing else is: at his brow it lay over what he says and does.
+class AngerPoint final : public LaneMark, public IThrowTarget {
+public:
+    bool CanPairing(const Liftable& liftable) const override;
+    Transform& GetJointPoint() const override { return JointPoint->place; }
+    float GetSpeed() const override;
+
+private:
+    Ref<Entity> JointPoint;
+};
+
+}
