@@ -204,7 +204,7 @@ TEST_F(EventRoads, AChallengesPrizesComeWithTheMissionsOfAllEvents)
     hand.WaitFor("Menu_Mission");
     hand.Tap("Tips/CloseButton");
     hand.Expect("いつでも", "MissionNode/RemainingTimeText");
-    EXPECT_FALSE(stage->World().FindByName("MissionNode")->Find("ChallengeButton")->IsActive());
+    EXPECT_TRUE(stage->World().FindByName("MissionNode")->Find("ChallengeButton")->IsActive());  // until it is taken
     hand.Tap("MissionNode/ReceiveButton");
     hand.Tap("Menu_Mission/RewardDialog/OKButton");
     hand.WaitUntilGone("Menu_Mission/RewardDialog");
