@@ -77,9 +77,9 @@ public:
     {
         Sum sum;
         const float face = Distance(x, y, _faceTop, _faceBottom);
-        // A clear panel is a frame: one sees through it.
+        // A clear panel is a frame: one sees through it, and its shadow doesn't show at the inner edge.
         const float ring = _upper.a > 0 ? 1 : 0.5f + face + _border;
-        if (_shadow > 0 && ring > 0) {
+        if (_shadow > 0 && ring >= 1) {
             const float far = Distance(x, y - _shadow, _faceTop, 0);
             sum.Add(_ink, 0.2f * (1 - Smooth(-1.5f * _shadow, 1.5f * _shadow, far)));
         }

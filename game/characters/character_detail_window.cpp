@@ -12,6 +12,7 @@
 #include "game/data/models/character.h"
 #include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/player/character_voice.h"
+#include "game/rules/limits.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/tips_ui.h"
@@ -66,6 +67,8 @@ void CharacterUIDetailWindow::UpdateUI(const std::string& characterID)
     ShowValues(*shown);
     ShowExperience(*shown);
     ShowSkills(*shown);
+    const bool isGrown = shown->LV >= Rules::MaxLevel(Rules::MaxEvolution);  // coral calls only for who can grow
+    LevelUpButton->Get<Image>()->SetStyle(isGrown ? "button-quiet" : "button-main");
     const auto& badge = gv::Instance().CurrentUser.Badge;
     const auto has = [&](const std::vector<std::string>& ids) { return std::ranges::count(ids, characterID) > 0; };
     LvUpBadge->SetActive(has(badge.CanStrengthCharacterIDs));
@@ -105,8 +108,8 @@ void CharacterUIDetailWindow::ShowExperience(const UserCharacter& shown)
     };
     const int start = startOf(shown.LV);
     const int next = startOf(std::min(shown.GetMaxLV(), shown.LV + 1));
-    EXPText->SetText(shown.EXP);
-    NextLevelEXPText->SetText(next);
+    EXPText->SetText(FormatNumber(shown.EXP, "N0"));
+    NextLevelEXPText->SetText(FormatNumber(next, "N0"));
     const bool isFull = shown.LV >= shown.GetMaxLV() || next <= start;
     EXPSlider->SetValue(isFull ? 1 : static_cast<float>(shown.EXP - start) / static_cast<float>(next - start));
 }

@@ -40,13 +40,15 @@ int EventBonus::GetCharacterBonusPercent(const std::string& characterID) const
     return found == list.end() ? 0 : found->EventBonusRate;
 }
 
-bool EventBonus::IsShownNow()
+bool EventBonus::IsShownNow() { return gv::Instance().IsSelectedEvent() && IsCurrentNow(); }
+
+bool EventBonus::IsCurrentNow()
 {
-    const auto& state = gv::Instance();
-    if (!state.IsSelectedEvent()) return false;
-    const auto type = state.CurrentEvent->EventType;
-    return (type == Models::GameEventType::TreasureHunter || type == Models::GameEventType::TrialTower) &&
-           OrvaneDateTime::Now() <= state.CurrentEvent->AchievableEndDate;
+    const auto& event = gv::Instance().CurrentEvent;
+    return event &&
+           (event->EventType == Models::GameEventType::TreasureHunter ||
+            event->EventType == Models::GameEventType::TrialTower) &&
+           OrvaneDateTime::Now() <= event->AchievableEndDate;
 }
 
 int EventBonus::PercentNow(const std::string& characterID)

@@ -21,6 +21,7 @@ public:
     // Of the selected quest's event, while it can be played and its bonus counts there; else 0.
     static int PercentNow(const std::string& characterID);
     static bool IsShownNow();
+    static bool IsCurrentNow();  // whichever quest is selected
 
 private:
     Models::GameEventPtr _event;

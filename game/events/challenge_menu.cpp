@@ -18,12 +18,14 @@
 
 namespace Orvane {
 
-FIELDS(ChallengeRewardPointIcon, GetImage, ItemIcon)
+FIELDS(ChallengeRewardPointIcon, GetImage, LongPeg, ItemIcon)
 FIELDS(ChallengeMenu, BASE(EventBase), MissionProgressSlider, LitLanterns, RewardPointTemplate, RewardPointParent,
        TopReward, RewardDialog)
 
 void ChallengeRewardPointIcon::Initialize(const MissionData& mission)
 {
+    // The lanterns hang in a zigzag, the first of them on the prizes' side.
+    LongPeg->SetActive(mission.MissionMaster->ClearConditionCount % 2 == 0);
     GetImage->SetActive(mission.UserMission.MissionStatus() == MissionState::Claimed);
     const auto& reward = mission.MissionMaster->MissionReward;
     if (!reward || reward->ItemDatas.empty()) return;

@@ -13,7 +13,7 @@ public:
     void Initialize(const MissionData& mission);
 
 private:
-    Ref<Entity> GetImage;
+    Ref<Entity> GetImage, LongPeg;
     Ref<GiftSlot> ItemIcon;
 };
 

@@ -33,7 +33,7 @@ const View& ViewOf(Friend_Menu::CurrentTab tab)
     static const View friends{&FriendInvitationHelper::GetFriends, FriendNodeType::Friend,
                               "フォローし合うと、\nここに並びます。"};
     static const View followers{&FriendInvitationHelper::GetFollowers, FriendNodeType::Follower,
-                                "足音は、まだ聞こえません。"};
+                                "いっしょに走った人が、\nフォローしてくれるかも。"};
     static const View follows{&FriendInvitationHelper::GetFollows, FriendNodeType::Follow,
                               "「さがす」から、\nだれかをフォローできます。"};
     return tab == Tab::Follower ? followers : tab == Tab::Follow ? follows : friends;

@@ -104,6 +104,7 @@ Flow<Unit> HomeMenu::ShowLoginBonus()
     if (!gv::Instance().NeedShowLoginBonus) co_return;
     BlockObjectBeforeLoginBonus->SetActive(false);
     _hasTold = true;
+    LoginBonusDialog->SetMailbox(&ToMail->Self());
     co_await Until(LoginBonusDialog->OnClose(), LoginBonusDialog->Open());
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/animation/tween.h"
 #include "engine/ui/button.h"
+#include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "game/data/due_news.h"
@@ -18,8 +20,8 @@
 namespace Orvane {
 
 FIELDS(LoginBonusDialog, BASE(DialogBase), CloseButton, WindowCloseButton, CloseGetRewardDialog, LeftButton,
-       RightButton, LoginBonusIconTemplate, RewardListParent, RewardScroll, GetRewardDialog, GetRewardDialogIcon,
-       LoginBonusBackgroundImage, TimerToShowGetDialog)
+       RightButton, LoginBonusIconTemplate, RewardListParent, RewardScroll, GetRewardDialog, RewardCard,
+       GetRewardDialogIcon, LoginBonusBackgroundImage, TimerToShowGetDialog)
 
 Stream<Unit> LoginBonusDialog::Open()
 {
@@ -48,7 +50,7 @@ void LoginBonusDialog::OnStart()
             return Timer(0.25, Clock::Real).ToUnit();  // or a double tap would close the next one as well
         });
     }
-    Bind(CloseGetRewardDialog, MenuButtonType::CloseWindow, [this] { GetRewardDialog->SetActive(false); });
+    Bind(CloseGetRewardDialog, MenuButtonType::CloseWindow, [this] { return SendToMailbox(); });
     Show(_bonuses.front());
 }
 
@@ -85,8 +87,27 @@ Flow<Unit> LoginBonusDialog::ShowTodaysReward()
     co_await Alarm::Timer(TimerToShowGetDialog);
     const auto& bonus = _bonuses[_currentLoginBonus];
     GetRewardDialogIcon->Initialize(bonus.Detail->LoginBonusReward[bonus.Index - 1], false, false, 0);
+    RewardCard->SetActive(true);
     GetRewardDialog->SetActive(true);
     SoundPlayer::Instance().PlaySFX("se_ui_login_bonus_get");
+}
+
+Flow<Unit> LoginBonusDialog::SendToMailbox()
+{
+    constexpr float seconds = 0.4f;
+    auto& gift = GetRewardDialogIcon->Self();
+    const Vector3 place = gift.place.position, size = gift.place.scale;
+    if (_mailbox) {
+        const auto area = _mailbox->Get<engine::Rectangle>()->ScreenArea();
+        const auto target = GetRewardDialog->Get<engine::Rectangle>()->ToLocal(area.Center());
+        RewardCard->SetActive(false);
+        MoveTo(gift, {target.x, target.y, 0}, seconds)->SetEase(Ease::InOutCubic);
+        ScaleTo(gift, {0.3f, 0.3f, 1}, seconds)->SetEase(Ease::InOutCubic);
+        co_await Alarm::Timer(seconds);
+    }
+    GetRewardDialog->SetActive(false);
+    gift.place.position = place;
+    gift.place.scale = size;
 }
 
 float LoginBonusDialog::RoomToScroll() const

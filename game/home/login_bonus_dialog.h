@@ -15,6 +15,7 @@ class LoginBonusDialog : public DialogBase {
 public:
     Stream<Unit> Open() override;              // with nothing to show it only tells that it has closed
     Stream<Unit> Close(Cause cause) override;  // always as Close
+    void SetMailbox(const Ref<Entity>& mailbox) { _mailbox = mailbox; }
 
 protected:
     void OnStart() override;
@@ -28,6 +29,7 @@ private:
     void Show(const LoginBonusData::Bonus& bonus);
     Flow<Unit> ScrollToToday(int day);
     Flow<Unit> ShowTodaysReward();
+    Flow<Unit> SendToMailbox();
     void SelectNextLoginBonusOrClose();
     void DeleteSpawnedIcon();
     float RoomToScroll() const;  // how much longer the row is than what shows of it
@@ -37,11 +39,12 @@ private:
     Ref<Entity> LoginBonusIconTemplate;
     Ref<Entity> RewardListParent;
     Ref<ScrollView> RewardScroll;
-    Ref<Entity> GetRewardDialog;
+    Ref<Entity> GetRewardDialog, RewardCard;
     Ref<LoginBonusRewardNode> GetRewardDialogIcon;
     Ref<Image> LoginBonusBackgroundImage;
     float TimerToShowGetDialog = 1;
 
+    Ref<Entity> _mailbox;                         // where all of it waits to be taken
     std::vector<LoginBonusData::Bonus> _bonuses;  // by priority
     std::size_t _currentLoginBonus = 0;
     std::vector<Ref<Entity>> _spawnedReward;

@@ -74,12 +74,11 @@ void MissionNode::Initialize(const Mission& mission, Function<Stream<Unit>(const
 
     const bool isReady = state == MissionState::Cleared;
     const bool isDone = state == MissionState::Claimed;
-    const bool leadsOn = !isReady && IsShowChallengeButton(*mission);
     Paper->SetStyle(isReady ? "special" : "row");
     Whole->SetAlpha(isDone ? 0.6f : 1);
     _canReceive.Set(isReady);
     ReceiveButton->Self().SetActive(isReady);
-    ChallengeButton->Self().SetActive(leadsOn);
+    ChallengeButton->Self().SetActive(IsShowChallengeButton(*mission));
     ReceiveText->Self().SetActive(isDone);
     ShowRemainingTime();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
 #include "game/characters/skill_cells.h"
@@ -81,8 +82,8 @@ void CharacterDetailDialog::Fill(const UserCharacter& shown, bool isFullyGrown)
     const auto character = shown.Character();
     MaxStatusText->SetActive(isFullyGrown);
     CharacterNameText->SetText(character->Name);
-    CPText->SetText(shown.CP());
-    HPText->SetText(shown.ModifiedTotalHP());
+    CPText->SetText(FormatNumber(shown.CP(), "N0"));
+    HPText->SetText(FormatNumber(shown.ModifiedTotalHP(), "N0"));
     ATKText->SetText(shown.ModifiedTotalATK());
     DEFText->SetText(shown.ModifiedTotalDEF());
     ShowSkills(shown);

@@ -111,7 +111,7 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.WaitUntilGone("CharacterStrengthenDialog");
     EXPECT_EQ(
         Says("CharacterUIDetailWindow"),
-        "チリリ ! 0 / 53 レベル 10 / 10 5630 / 5630 戦力 1,433 HP 1,069 攻撃力 134 防御力 67 交代の秒数 4 "
+        "チリリ ! 0 / 53 レベル 10 / 10 5,630 / 5,630 戦力 1,433 HP 1,069 攻撃力 134 防御力 67 交代の秒数 4 "
         "はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。同じレーンの敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 "
         "Lv 1 ボスと向きあう間、パーティーの攻撃力+8％ 寄り道ぐせ Lv 1 "
         "レーンを変えると、30％の確率で3秒間、攻撃力が12％上がる。 お茶のお礼 Lv 1 限界突破1で習得 再配達の意地 "

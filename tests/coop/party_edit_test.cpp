@@ -77,9 +77,8 @@ TEST_F(EditingTheParty, ThePartyIsShownForWhatItIsWorth)
         const auto in = "PartyMemberNodes/" + cell;
         hand.Expect(one->Character()->Name, in + "/CharacterName");
         std::string values;  // which the characters' own menu shows
-        for (const auto& label : stage->World().FindByName(in)->GetAllInChildren<engine::Label>(true)) {
-            if (label->Self().Parent()->Name() == "Values") values += label->Text() + " ";
-        }
+        const auto shown = stage->World().FindByName(in)->Find("Values");
+        for (const auto& label : shown->GetAllInChildren<engine::Label>(true)) values += label->Text() + " ";
         EXPECT_EQ(values, engine::Format("{0} {1} {2} ", one->ModifiedTotalHP(), one->ModifiedTotalATK(),
                                          one->ModifiedTotalDEF()));
     };

@@ -100,7 +100,7 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     ReadInformation();
     Shoot("shots/event_without_pass");
     EXPECT_EQ(Says("Menu_BossBattle"),
-              "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア ？ ー "
+              "さびた大鐘まつり 挑戦する 泣かせたら、ハンカチね。 ガランドウ大決戦 初級 かえる ハイスコア ー "
               "ごほうび x500 累計スコア 0 つぎまで 50,000 ごほうび ミッション 0/3 交換所 いつでも ランキング");
     EXPECT_TRUE(Shows("MissionButton"));
     EXPECT_FALSE(Shows("EventPassButton"));
@@ -204,7 +204,7 @@ TEST_F(EventRoads, AChallengesPrizesComeWithTheMissionsOfAllEvents)
     hand.WaitFor("Menu_Mission");
     hand.Tap("Tips/CloseButton");
     hand.Expect("いつでも", "MissionNode/RemainingTimeText");
-    EXPECT_FALSE(stage->World().FindByName("MissionNode")->Find("ChallengeButton")->IsActive());
+    EXPECT_TRUE(stage->World().FindByName("MissionNode")->Find("ChallengeButton")->IsActive());  // until it is taken
     hand.Tap("MissionNode/ReceiveButton");
     hand.Tap("Menu_Mission/RewardDialog/OKButton");
     hand.WaitUntilGone("Menu_Mission/RewardDialog");

@@ -3,8 +3,9 @@
 #include "game/events/boss_battle_rewards.h"
 #include "game/events/event_base.h"
 #include "game/events/quest_difficulty_appearance.h"
+#include "game/quest/quest_helper.h"
 #include "game/shop/season_pass_data.h"
-#include "tests/support/test_stage.h"
+#include "tests/support/game_stage.h"
 
 using namespace Orvane;
 
@@ -49,4 +50,19 @@ TEST(QuestDifficulty, HasASkullForEveryLevel)
     EXPECT_EQ(QuestDifficultyAppearance::SkullImage(5), skulls[0]);
     EXPECT_EQ(QuestDifficultyAppearance::SkullImage(7), skulls[1]);
     EXPECT_EQ(QuestDifficultyAppearance::SkullImage(99), skulls.back());
+}
+
+TEST(QuestDifficulty, NeverLooksEasierWhereItIsHarder)
+{
+    GameStage stage;
+    for (const auto& event : MasterLoader::GetMaster<Models::EventCatalogue>("EVNCatalogue")->Events) {
+        for (const auto* quests : {&event->BossBattleEvent.QuestData, &event->ChallengeEvent.QuestData}) {
+            int colour = 0, count = 0;
+            for (const auto& [id, stageID, difficulty] : *quests) {
+                EXPECT_LE(colour, QuestHelper::SkullColor(difficulty)) << id;
+                EXPECT_LT(count, QuestHelper::SkullCount(difficulty)) << id;
+                colour = QuestHelper::SkullColor(difficulty), count = QuestHelper::SkullCount(difficulty);
+            }
+        }
+    }
 }

@@ -1,3 +1,4 @@
+#include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/home.h"
@@ -99,6 +100,12 @@ TEST_F(AtHome, ALongLoginBonusScrollsToToday)
     LoadSceneFile("Home");
     stage->hand.WaitFor("GetRewardDialog");
     stage->hand.Tap("CloseGetRewardDialog");
+    const auto gift = stage->World().FindByName("GetRewardDialogIcon")->Get<engine::Rectangle>();
+    const auto mailbox = stage->World().FindByName("ToMail")->Get<engine::Rectangle>();
+    stage->Pass(0.38s);
+    EXPECT_LT((gift->ScreenArea().Center() - mailbox->ScreenArea().Center()).Length(), 40);  // there it waits
+    stage->hand.WaitUntilGone("GetRewardDialog");
+    EXPECT_NEAR(gift->ScreenArea().Center().x, 375, 1);  // for the next one
     Shoot("login_bonus_long");
     EXPECT_EQ(std::ranges::count_if(stage->World().FindAllByName("ClaimedFrame"), &engine::Entity::IsActive), 10);
     const auto scroll = stage->World().FindByName("RewardScroll")->Get<ScrollView>();

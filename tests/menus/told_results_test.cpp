@@ -1,4 +1,6 @@
 #include "engine/core/json.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "game/data/models/quest.h"
 #include "game/quest/quest_helper.h"
 #include "game/quest/result/quest_result_params.h"
@@ -28,13 +30,17 @@ protected:
     {
         return {.Mine = !id, .BackendID = id ? id : State().CurrentUser.UserID(), .Name = name, .Characters = heroes};
     }
-    void Read(const std::string& name, const std::shared_ptr<QuestResultParams>& run)
+    void Arrive(const std::shared_ptr<QuestResultParams>& run)
     {
         if (run->Participants.empty()) run->Participants = {Runner(nullptr, "ソラ", State().CurrentUser.Characters)};
         State().QuestResultParam = run;
         QuestHelper::SelectQuest(run->Quest);
         engine::LoadSceneFile("Result");
         stage->hand.WaitFor("ResultMenu/NextButton");
+    }
+    void Read(const std::string& name, const std::shared_ptr<QuestResultParams>& run)
+    {
+        Arrive(run);
         Walker walker(stage->hand, "menus/result_" + name);
         walker.Look("the run is over");
         if (run->Participants.size() > 1) {
@@ -121,4 +127,24 @@ TEST_F(ToldResults, AreReadAsBeforeAfterATower)
         "TotalScoreRanking": {"Rank": 12, "BeforeRank": 14},
         "BestRushDamageRanking": {"Rank": 3, "BeforeRank": 3, "Score": 901, "BeforeScore": 900}})");
     Read("tower", run);
+}
+
+TEST_F(ToldResults, GiveTheLongestNamesTheirLine)
+{
+    const std::string longest = "ももたろうのおともだちのきじとさると犬と雲の上の人";
+    const auto& heroes = State().CurrentUser.Characters;
+    for (const int others : {0, 1, 3}) {
+        const auto run = Run("QST5001001", R"({"IsConsumedToken": true})");  // alone he stands beside the boss
+        run->Participants = {Runner(nullptr, longest.c_str(), heroes)};
+        for (int i = 0; i < others; ++i) run->Participants.push_back(Runner("AWK3DEGZDPCF", longest.c_str(), heroes));
+        Arrive(run);
+        stage->Pass(1s);
+        for (const auto& name : stage->World().FindByName("PlayerInfos")->GetAllInChildren<engine::Label>(false)) {
+            if (name->Self().Name() != "Name") continue;  // what the boss says
+            const auto room = name->Get<engine::Rectangle>()->ScreenArea();
+            EXPECT_TRUE(room.x >= 24 && room.XMax() <= 750 - 23) << others << ": " << room.x << " to " << room.XMax();
+            EXPECT_LE(name->TextSize().x, name->Get<engine::Rectangle>()->Width());
+            EXPECT_LE(name->TextSize().y, 40);
+        }
+    }
 }

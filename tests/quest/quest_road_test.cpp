@@ -40,7 +40,8 @@ TEST_F(OnTheRoad, WhatIsLockedSaysWhatOpensItAndCantBeStarted)
     EXPECT_FALSE(stage->World().FindByName("OpenToDeckSelect")->Get<engine::Button>()->IsInteractable());
     EXPECT_EQ(Says("Menu_Quest"),
               "クエスト 200/200 ノーマル スペシャル NEW 迷子のことづて "
-              "「とどけて」とだけ書かれた手紙。あて名は、風にきいて。 ゴロベエ 苦手 めやすの戦力 3,000 トークン 10 x30 "
+              "「とどけて」とだけ書かれた手紙。あて名は、風にきいて。 ゴロベエ 苦手 1/1体目 めやすの戦力 3,000 "
+              "トークン 10 x30 "
               "初回 x1 初回 x4 x5 すべて この道がひらくのは クエスト「朝いちばんの鐘」をクリアする (編成へ)");
 
     // He has cleared the one before it, and one of its missions.
@@ -57,7 +58,8 @@ TEST_F(OnTheRoad, WhatIsLockedSaysWhatOpensItAndCantBeStarted)
     stage->Pass(1s);
     EXPECT_EQ(Says("Menu_Quest"),
               "クエスト 200/200 ノーマル スペシャル NEW 迷子のことづて "
-              "「とどけて」とだけ書かれた手紙。あて名は、風にきいて。 ゴロベエ 苦手 めやすの戦力 3,000 トークン 10 x30 "
+              "「とどけて」とだけ書かれた手紙。あて名は、風にきいて。 ゴロベエ 苦手 1/1体目 めやすの戦力 3,000 "
+              "トークン 10 x30 "
               "初回 x1 初回 x4 x5 すべて 3分以内にゴールする x5 敵を10体たおしてゴールする x2 "
               "しかけに当たるのは3回まで x3 編成へ");
     stage->hand.Swipe("right", "QuestBannerController");

@@ -84,6 +84,16 @@ TEST(Painter, DrawsEachLookOfAStyleAnew)
     EXPECT_NE(danger, normal);
 }
 
+TEST(Painter, CastsNoShadowOnWhatAFrameHolds)
+{
+    Sheet sheet;
+    sheet.painter.Fill({0, 0, 100, 100}, {1, 1, 1, 1});
+    sheet.painter.Panel("frame", {0, 0, 100, 100});
+    const Bitmap drawn = sheet.canvas->Read();
+    const auto isWhite = [](std::uint32_t pixel) { return (pixel & 0xff) > 250; };
+    for (int y = 10; y < 90; ++y) EXPECT_TRUE(std::all_of(drawn.Row(y) + 10, drawn.Row(y) + 90, isWhite)) << y;
+}
+
 TEST(Painter, ShowsASignForAMissingPictureAndLogsItOnce)
 {
     const LogLines log;

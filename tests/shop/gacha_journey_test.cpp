@@ -1,6 +1,7 @@
 #include "engine/ui/label.h"
 #include "game/shop/gacha/gacha_draws.h"
 #include "game/shop/gacha/gacha_result_dialog.h"
+#include "game/sound/sound_player.h"
 #include "service/game/player.h"
 #include "tests/home/at_home.h"
 
@@ -59,7 +60,7 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     Open();
     Shoot("shots/gacha_menu");
     EXPECT_EQ(Says("Menu_Gacha"),
-              "ガチャ 0 ようこそガチャ カリヨのアリア NEW はじまりの鐘ガチャ NEW 金の鐘ガチャ NEW 6日23時間 "
+              "ガチャ 0 ようこそガチャ 6日23時間 カリヨのアリア NEW はじまりの鐘ガチャ NEW 金の鐘ガチャ NEW 6日23時間 "
               "ようこそガチャ 出現率 くわしく 交換 無料で10回 SR以上1体確定!!");
     hand.Tap("FreeTenRollButton");
     Shoot("shots/gacha_confirm_free");
@@ -71,6 +72,9 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     hand.Tap("GachaDoor/SkipButton");
     hand.WaitFor("EndButton");
     Shoot("shots/gacha_new");
+    EXPECT_TRUE(SoundPlayer::Instance().IsPlayingVoice());
+    hand.Tap("EndButton");
+    EXPECT_FALSE(SoundPlayer::Instance().IsPlayingVoice());  // who is waved away stops talking
     Skip();
     Shoot("shots/gacha_result");
     EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 10u);
@@ -136,9 +140,10 @@ TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)
     EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 1u);
     hand.Tap("GachaResultDialog/BackButton");
     Shoot("shots/gacha_after");
-    EXPECT_EQ(Says("Menu_Gacha"),
-              "ガチャ 640 ようこそガチャ NEW カリヨのアリア はじまりの鐘ガチャ NEW 金の鐘ガチャ NEW カリヨのアリア "
-              "出現率 くわしく 交換 鐘の音ポイント 12 1回 30 10回 300 SR以上1体確定!!");
+    EXPECT_EQ(
+        Says("Menu_Gacha"),
+        "ガチャ 640 ようこそガチャ 6日23時間 NEW カリヨのアリア はじまりの鐘ガチャ NEW 金の鐘ガチャ NEW カリヨのアリア "
+        "出現率 くわしく 交換 鐘の音ポイント 12 1回 30 10回 300 SR以上1体確定!!");
     hand.Tap("Menu_Gacha/HomeButton");
     hand.WaitFor("Menu_Home");
     hand.WaitUntilGone("RaycastBlock");
@@ -157,9 +162,10 @@ TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)
     EXPECT_EQ(State().CurrentUser.Orb.Paid, 0);
     hand.Tap("GachaResultDialog/BackButton");
     stage->Pass(0.6s);
-    EXPECT_EQ(Says("Menu_Gacha"),
-              "ガチャ 340 ようこそガチャ カリヨのアリア はじまりの鐘ガチャ NEW 6日23時間 ようこそガチャ 出現率 "
-              "くわしく 交換 無料で10回 SR以上1体確定!!");
+    EXPECT_EQ(
+        Says("Menu_Gacha"),
+        "ガチャ 340 ようこそガチャ 6日23時間 カリヨのアリア はじまりの鐘ガチャ NEW 6日23時間 ようこそガチャ 出現率 "
+        "くわしく 交換 無料で10回 SR以上1体確定!!");
 }
 
 TEST_F(AtTheGacha, ADrawWhoseAnswerWasLostIsShownWhenThePlayerComesBack)

@@ -83,10 +83,11 @@ TEST_F(OnThePass, AnEventHasItsOwn)
     stage->Run(MenuTransitionController::Instance().Open("EventPass"));
     hand.WaitFor("Menu_EventPass");
     Shoot("shots/pass_event");
-    EXPECT_EQ(Says("Menu_EventPass"),
-              "お祭りパス 100 いま 3 100/120 ブースト ¥480 ふつう どなたでも イベント ¥480 1 x5 ! x10 2 x1000 ! x10 3 "
-              "x5 ! x1 4 x5 x10 5 x1000 x10 6 x5 x1 7 x5 x10 8 x1000 x10 9 x5 x1 10 x5 x10 11 x1000 x10 12 x5 x1 13 x5 "
-              "x10 14 x1000 x10 15 x5 x1 そのあとは\n100ごと x5 (受け取る) まとめて受け取る 3");
+    EXPECT_EQ(
+        Says("Menu_EventPass"),
+        "イベントパス 100 いま 3 100/120 ブースト ¥480 ふつう どなたでも イベント ¥480 1 x5 ! x10 2 x1000 ! x10 3 "
+        "x5 ! x1 4 x5 x10 5 x1000 x10 6 x5 x1 7 x5 x10 8 x1000 x10 9 x5 x1 10 x5 x10 11 x1000 x10 12 x5 x1 13 x5 "
+        "x10 14 x1000 x10 15 x5 x1 そのあとは\n100ごと x5 (受け取る) まとめて受け取る 3");
     hand.Expect("100/120", "PointText");
     hand.Tap("AllRewardButton");
     hand.Tap("RewardDialog/OKButton");

@@ -1,5 +1,7 @@
 #include "tools/scenes/course_editor.h"
 
+#include <algorithm>
+
 #include "engine/animation/animator.h"
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
@@ -158,7 +160,7 @@ void CourseEditor::ShowPlayer()
     for (std::size_t i = 0; i < CoolTimes.size(); ++i) Bind(*Coordinator->MyPlayer()->AllCharacter().at(i), i);
     auto& hp = Coordinator->Hp;
     hp.Subscribe([this](int now) {
-          HPText->SetText(Format("{0} / {1}", now, Coordinator->MaxHp.Value()));
+          HPText->SetText(Format("{0} / {1}", std::max(now, 0), Coordinator->MaxHp.Value()));
       }).AddTo(this);
     hp.Pairwise()
         .SwitchMap([this](const std::pair<int, int>& change) {

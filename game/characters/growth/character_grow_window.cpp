@@ -1,6 +1,7 @@
 #include "game/characters/growth/character_grow_window.h"
 
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "framework/rx/alarm.h"
 #include "game/characters/growth/awakening_dialog.h"
 #include "game/characters/growth/growth_board.h"
@@ -60,10 +61,17 @@ void CharacterGrowWindow::SetCharacter(const std::string& characterID)
     const auto before = std::exchange(_character, gv::Instance().GetUserCharacter(characterID));
     Board->SetBoard(GrowthBoradData::Of(characterID));
     if (!before || before->ID != characterID) Board->PositionInit();
-    ProgressView->UpdateView(characterID);
+    ShowProgress();
     CharacterView->InitCharacter(_character);
     Runner->SetFigure(characterID);
     Runner->Play("idle");
+}
+
+// Coral calls only for what can still be done.
+void CharacterGrowWindow::ShowProgress()
+{
+    ProgressView->UpdateView(_character->ID);
+    BulkReleaseButton->Get<Image>()->SetStyle(ProgressView->IsComplete() ? "button-quiet" : "button-main");
 }
 
 void CharacterGrowWindow::OpenPanel(const std::string& panelID)
@@ -78,7 +86,7 @@ void CharacterGrowWindow::ShowRelease(const std::vector<std::string>& panelIDs)
     const auto before = std::exchange(_character, gv::Instance().GetUserCharacter(_character->ID));
     Board->ReleasePanels(panelIDs, GrowthBoradData::Of(_character->ID));
     CharacterView->UpdateStatus(_character);
-    ProgressView->UpdateView(_character->ID);
+    ShowProgress();
     _celebration.Clear();
     Celebrate(_character->Evolution > before->Evolution).Subscribe().AddTo(_celebration);
     _updated.OnNext(_character->ID);

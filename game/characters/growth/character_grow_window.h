@@ -31,6 +31,7 @@ protected:
 private:
     void OpenPanel(const std::string& panelID);
     void ShowRelease(const std::vector<std::string>& panelIDs);
+    void ShowProgress();
     Flow<Unit> Celebrate(bool hasAwakened);
 
     Ref<Button> BackButton, HomeButton, BulkReleaseButton, ItemList;

@@ -22,7 +22,7 @@
 namespace Orvane {
 
 FIELDS(CharacterSkillReinforcementDialog, BASE(DialogBase), OKButton, CancelButton, CloseButton, SkipButton,
-       ConfirmButton, Asking, Result, BeforeSkill, AfterSkill, Costs, CharacterFigure, SkillEnhanceEffect)
+       ConfirmButton, Asking, Result, Shortage, BeforeSkill, AfterSkill, Costs, CharacterFigure, SkillEnhanceEffect)
 
 namespace {
 
@@ -49,7 +49,12 @@ void CharacterSkillReinforcementDialog::OnCreate()
     Bind(OKButton, _canReinforcement, MenuButtonType::Ok, [this] { return Strengthen(); });
     BindClose(CancelButton, MenuButtonType::Cancel, Cause::Cancel);
     BindClose(CloseButton);
-    SkipButton->OnClick().Subscribe([this](Unit) { SkillEnhanceEffect->SetActive(false); }).AddTo(this);
+    SkipButton->OnClick()
+        .Subscribe([this](Unit) {
+            SkillEnhanceEffect->SetActive(false);
+            SoundPlayer::Instance().StopBGM(_jingle);
+        })
+        .AddTo(this);
 }
 
 Stream<Unit> CharacterSkillReinforcementDialog::Open(const std::string& characterID, StrengthenSkillType type)
@@ -94,6 +99,7 @@ void CharacterSkillReinforcementDialog::ShowSkill()
                           std::ranges::all_of(price->Parameters, [](const auto& need) {
                               return HeldCount(need.MaterialID()) >= need.MaterialValue;
                           }));
+    Shortage->SetActive(!_canReinforcement.Value());
     if (!price) return;
     Costs->AddCoins(price->Cost);
     for (const auto& need : price->Parameters) Costs->AddMaterial(need.MaterialID(), need.MaterialValue);
@@ -123,8 +129,8 @@ Flow<Unit> CharacterSkillReinforcementDialog::Celebrate(int level)
 {
     const bool isSuper = level > Rules::MaxSkillLevelBeforeEvolution;
     CharacterFigure->Play("win");
-    SoundPlayer::Instance().PlayStrengthenJingle(isSuper ? "jingle_character_strengthen2"
-                                                         : "jingle_character_strengthen");
+    _jingle = isSuper ? "jingle_character_strengthen2" : "jingle_character_strengthen";
+    SoundPlayer::Instance().PlayStrengthenJingle(_jingle);
     SkillEnhanceEffect->SetActive(true);
     co_await EtcHelper::PlayOneShot(SkillEnhanceEffect->Get<Animator>(),
                                     isSuper ? "Enhance_LevelMax" : "Enhance_LevelUp", 0, true);

@@ -33,7 +33,8 @@ private:
     Ref<Button> SkipButton;     // anywhere on the staging
     Ref<Button> ConfirmButton;  // below what the skill was and is now
     std::vector<Ref<Entity>> Asking;
-    Ref<Entity> Result;  // in place of the question
+    Ref<Entity> Result;    // in place of the question
+    Ref<Entity> Shortage;  // says where more comes from
     Ref<SkillInformation> BeforeSkill, AfterSkill;
     Ref<GrowthCostList> Costs;
     Ref<PaperFigure> CharacterFigure;
@@ -41,6 +42,7 @@ private:
 
     std::string _characterID;
     Server::StrengthenSkillType _strengthenSkillType = {};
+    std::string _jingle;  // of the staging
     Property<bool> _canReinforcement{false};
     Subject<std::string> _onUpdateCharacter;
 };

@@ -1,5 +1,7 @@
 #include "game/characters/growth/growth_need_material.h"
 
+#include <algorithm>
+
 #include "engine/core/text.h"
 #include "framework/assets/template_factory.h"
 #include "game/characters/growth/growth_detail.h"
@@ -14,7 +16,8 @@ FIELDS(GrowthCostList, MaterialTemplate)
 void GrowthNeedMaterial::SetData(const std::string& materialID, int need, int have, ItemType type)
 {
     ItemIcon->Initialize(materialID, type, need, true, true);
-    HaveAmount->SetText(FormatNumber(have, "N0"));
+    constexpr int most = 999999;  // for more there is no room
+    HaveAmount->SetText(FormatNumber(std::min(have, most), "N0") + (have > most ? "+" : ""));
     HaveAmount->SetStyle(have < need ? "number-short" : "number");
 }
 

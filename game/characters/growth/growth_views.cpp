@@ -57,8 +57,11 @@ void GrowthBoardProgressView::UpdateView(const std::string& characterID)
     const auto* board = gv::Instance().GetUserGrowthBoard(characterID);
     const auto master = MasterLoader::GetMaster<Models::CharacterGrowthBoard>("CGBCatalogue");
     const auto withoutFirst = [](std::size_t count) { return std::max(static_cast<int>(count) - 1, 0); };
-    ProgressText->SetText(withoutFirst(board ? board->ReleasePanels.size() : 0));
-    MaxText->SetText(Format("/ {0}", withoutFirst(master->GetCharacterPanel(characterID).size())));
+    const int released = withoutFirst(board ? board->ReleasePanels.size() : 0);
+    const int all = withoutFirst(master->GetCharacterPanel(characterID).size());
+    _isComplete = released >= all;
+    ProgressText->SetText(released);
+    MaxText->SetText(Format("/ {0}", all));
 }
 
 }

@@ -36,9 +36,11 @@ private:
 class GrowthBoardProgressView : public BrindleBehaviour {
 public:
     void UpdateView(const std::string& characterID);
+    bool IsComplete() const { return _isComplete; }
 
 private:
     Ref<Label> ProgressText, MaxText;
+    bool _isComplete = false;
 };
 
 }

@@ -105,7 +105,7 @@ void CharacterMenu::ShowPower()
     const auto& party = gv::Instance().CurrentParty();
     TotalHPText->SetText(FormatNumber(party.TotalHP(), "N0"));
     TotalCPText->SetText(FormatNumber(party.TotalCP(), "N0"));
-    EventBonusButton->Self().SetActive(EventBonus::IsShownNow());
+    EventBonusButton->Self().SetActive(EventBonus::IsCurrentNow());
 }
 
 // ---- One character

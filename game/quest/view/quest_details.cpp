@@ -48,7 +48,7 @@ void QuestInformations::ShowBoss()
     if (NoBoss) NoBoss->SetActive(bosses.empty());
     LeftButton->Self().SetActive(_bossIndex > 0);
     RightButton->Self().SetActive(_bossIndex < last);
-    BossCount->SetText(last > 0 ? Format("{0}/{1}体目", _bossIndex + 1, last + 1) : "");
+    BossCount->SetText(last >= 0 ? Format("{0}/{1}体目", _bossIndex + 1, last + 1) : "");
     if (!bosses.empty()) ShowBoss(bosses[static_cast<std::size_t>(_bossIndex)]);
     ChangeByItself();
 }

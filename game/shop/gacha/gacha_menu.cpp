@@ -30,7 +30,7 @@
 
 namespace Orvane {
 
-FIELDS(GachaUIGachaBannerNode, BannerButton, Banner, Name, Selected, New)
+FIELDS(GachaUIGachaBannerNode, BannerButton, Banner, Name, Remaining, RemainingTime, Selected, New)
 FIELDS(GachaMenu, Offer, Nothing, BannerParent, CharacterImage, OneRollCostImage, TenRollCostImage, GachaName,
        GachaPoint, OneRollOrb, TenRollOrb, OneRollPaidOrb, TenRollPaidOrb, RemainingTime, OneRollGuarantee,
        TenRollGuarantee, Point, Remaining, TraderButton, DetailButton, GachaRateButton, CharacterDetailButton,
@@ -65,6 +65,13 @@ Models::GachaDetail DrawnFrom(const AskedDraw& draw)
     return found == master->Gachas.end() ? Models::GachaDetail() : **found;
 }
 
+// Some are open for a while after one's first login.
+void ShowRemaining(const Models::GachaDetail& gacha, const Ref<Entity>& sign, const Ref<Label>& time)
+{
+    sign->SetActive(gacha.ShowLimitedTimeAfterLogin > 0);
+    time->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - GachaHelper::LimitedEndTime(gacha)));
+}
+
 std::string GuaranteeOf(Rarity lowest) { return lowest == Rarity::SR ? "SR以上1体確定!!" : "SSR1体確定!!"; }
 
 }
@@ -79,7 +86,8 @@ void GachaUIGachaBannerNode::Initialize(const std::shared_ptr<GachaData>& gacha,
     New->SetActive(GachaHelper::IsNewGacha(id));
     Bind(BannerButton, MenuButtonType::Tab, [gacha, &selected] { selected.Set(gacha); });
     selected
-        .Subscribe([this, id](const std::shared_ptr<GachaData>& shown) {
+        .Subscribe([this, gacha, id](const std::shared_ptr<GachaData>& shown) {
+            ShowRemaining(*gacha->GachaMaster, Remaining, RemainingTime);
             const bool isShown = shown && shown->GachaMaster->ID == id;
             Selected->SetActive(isShown);
             if (!isShown) return;
@@ -170,8 +178,7 @@ void GachaMenu::Show(const std::shared_ptr<GachaData>& gacha)
     GachaName->SetText(master.Name);
     Point->SetActive(master.ShowLimitPoint);
     GachaPoint->SetText(gacha->GranteePoint);
-    Remaining->SetActive(master.ShowLimitedTimeAfterLogin > 0);
-    RemainingTime->SetText(EtcHelper::UIDisplayTimespan(OrvaneDateTime::Now() - GachaHelper::LimitedEndTime(master)));
+    ShowRemaining(master, Remaining, RemainingTime);
     CharacterDetailButton->Self().SetActive(!PickUpOf(master).empty());
     ShowGuarantee(master);
     ShowDrawButton(*gacha);

@@ -24,8 +24,8 @@ public:
 private:
     Ref<Button> BannerButton;
     Ref<Image> Banner;
-    Ref<Label> Name;
-    Ref<Entity> Selected, New;
+    Ref<Label> Name, RemainingTime;
+    Ref<Entity> Remaining, Selected, New;
 };
 
 // Who might come, what it costs, and the way to the draw.

@@ -108,6 +108,7 @@ Stream<Unit> NewCharacterDialogDetail::Introduce(const std::string& characterID)
         CharacterVoice(character).Play(&Models::CharacterVoiceNames::NewGetVoiceName);
         return EndButton->OnClick().First().Do([this](Unit) {
             PlayMenuSFX(MenuButtonType::Common);
+            SoundPlayer::Instance().StopVoice();
             SetActive(false);
         });
     });
@@ -144,6 +145,7 @@ void GachaResultDialog::Initialize(const DrawResultParameter& result, const Gach
     RollWords->SetText(status.DrawType == GachaDrawType::Ten ? "もう10回" : "もう1回");
     if (result.Again) ShowPrice(*result.Again);
     Place(result, hidden);
+    SoundPlayer::Instance().StopSFX();  // those of the door
     _sequence = ShowOneByOne().Subscribe();
 }
 

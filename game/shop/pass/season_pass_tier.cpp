@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-FIELDS(SeasonPassTierNode, FrameImage, LockMark, GetIcon, Ready, Pickup, BoostImage, Content, ItemRewardParent,
+FIELDS(SeasonPassTierNode, FrameImage, LockMark, GetIcon, Ready, Pickup, BoostImage, Pictures, ItemRewardParent,
        CharacterRewardParent, CharacterTemplate)
 FIELDS(SeasonPassTier, Plate, TierNumber, Rewards)
 
@@ -35,7 +35,7 @@ void SeasonPassTierNode::Initialize(const Models::SeasonPassReward& detail, Func
 void SeasonPassTierNode::UpdateStatus(bool isUnlocked, bool isAchieved, bool isObtained, bool isBoosted)
 {
     _isPickup = _detail.IsPickup && !isObtained;
-    Content->SetAlpha(isObtained || (isUnlocked && !isAchieved) ? 0.5f : 1);
+    for (const auto& picture : Pictures) picture->SetAlpha(isObtained ? 0.5f : 1);  // how much it was stays readable
     LockMark->SetActive(!isUnlocked);
     GetIcon->SetActive(isObtained);
     Ready->SetActive(isUnlocked && isAchieved && !isObtained);

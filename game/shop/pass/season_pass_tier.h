@@ -26,7 +26,7 @@ public:
 private:
     Ref<Image> FrameImage;
     Ref<Entity> LockMark, GetIcon, Ready, Pickup, BoostImage;
-    Ref<CanvasGroup> Content;
+    std::vector<Ref<CanvasGroup>> Pictures;
     Ref<RewardItemNode> ItemRewardParent;
     Ref<Entity> CharacterRewardParent, CharacterTemplate;
 
