@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/app/preferences.h"
-#include "engine/core/guid.h"
 #include "engine/core/json.h"
 #include "framework/app/scenes.h"
 #include "framework/rx/observable.h"
@@ -15,6 +14,7 @@
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
+#include "game/rules/end_of_run.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
 #include "game/server/exchange.h"
@@ -43,30 +43,29 @@ struct UntoldRun {
 };
 FIELDS(UntoldRun, RequestID, QuestID, Run)
 
-// ---- On the device
+// ---- On the device, where nobody can change it
 
 std::string KeyOfPlayer() { return "UntoldRun" + BackendAPI::Current().PlayerID; }
 
 void Keep(const UntoldRun& run)
 {
-    PlainPreferences().Set(KeyOfPlayer(), Json(ToJson(run)));
-    PlainPreferences().Save();
+    SecurePreferences().Set(KeyOfPlayer(), Json(ToJson(run)));
+    SecurePreferences().Save();
 }
 
 void Forget()
 {
-    PlainPreferences().Delete(KeyOfPlayer());
-    PlainPreferences().Save();
+    SecurePreferences().Delete(KeyOfPlayer());
+    SecurePreferences().Save();
 }
 
 std::optional<UntoldRun> FindFormer()
 {
-    const auto text = PlainPreferences().GetString(KeyOfPlayer());
+    const auto text = SecurePreferences().GetString(KeyOfPlayer());
     if (text.empty()) return std::nullopt;
     try {
         auto run = FromJson<UntoldRun>(text, "the untold run");
         run.IsFormer = true;
-        run.Run.Counts.RunBonuses.resize(7);  // whatever the file says
         return run;
     } catch (const FormatException&) {
         Forget();
@@ -108,7 +107,7 @@ UntoldRun Complete(RunEnd run)
     for (const auto& boss : QuestHelper::BossesOf(quest)) data.BossID.push_back(boss->ID);
     data.TeamMemberUserIDs = MemberIDs();
     if (state.IsTeamPlay) run.Tower.BestRushDamage = 0;
-    return {Guid::NewGuid().ToString(), quest.ID, std::move(run)};
+    return {Rules::EndOf(LastRequestID("Run")), quest.ID, std::move(run)};
 }
 
 // The order matters: what the player was like before the reply goes first.
@@ -142,7 +141,8 @@ Flow<Unit> AfterFailure(std::exception_ptr failure, bool isFormer)
     } else if (const auto error = GetErrorMessage(failure); MayPass(error)) {
         const auto reason = error.Message.substr(0, error.Message.find('\n'));
         const auto answer = co_await MessageBox::Choice(
-            "走った記録", reason + "\n\n走った記録は、この端末にあります。\nもう一度、送りますか？");
+            "走った記録",
+            reason + "\n\n走った記録は、とってあります。\n次に始めるときにも、届けられます。\nもう一度、送りますか？");
         if (answer == MessageBox::Reason::Yes) co_return;
     } else {
         if (isFormer) Forget();  // else nobody would come past it any more
@@ -263,17 +263,14 @@ Flow<bool> FinishFormerRun()
 {
     const auto former = FindFormer();
     if (!former) co_return false;
-    auto& state = gv::Instance();
     const auto quest = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue")->GetQuest(former->QuestID);
-    const auto& open = state.CurrentUser.Quest.EntryQuestID;
-    const bool hasSetOutSince = !open.empty() && open != former->QuestID;  // from another device
-    if (!quest || hasSetOutSince) {
+    if (!quest) {  // it has left the game
         Forget();
         co_return false;
     }
     QuestHelper::SelectQuest(quest);
     co_await Finish(*former);
-    co_return state.QuestResultParam->IsClear;
+    co_return gv::Instance().QuestResultParam->IsClear;
 }
 
 }

@@ -96,6 +96,23 @@ TEST_F(Untold, AVictoryWaitsForServicesThatAreAway)
     }
 }
 
+TEST_F(Untold, AFormerVictoryThatIsPutBackWinsNoOtherRun)
+{
+    ExpectHome();
+    KeepRun(Win());
+    const auto copy = data;
+    StartAgain();
+    ExpectResult(1);
+    Win();  // but he only sets out
+    service::Database(DatabaseIn(folder.path)).Run("DELETE FROM replies; DELETE FROM replies_1; DELETE FROM replies_2");
+    data = copy;
+    StartAgain();
+    stage->hand.Tap("TapToStart", 30);
+    Read("データが更新されました");
+    ExpectHome();
+    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords[quest].ClearCount, 1);
+}
+
 TEST_F(Untold, WhatTheServerWillNeverTakeKeepsNobodyFromHome)
 {
     ExpectHome();
