@@ -27,6 +27,7 @@
 
 namespace Orvane {
 
+FIELDS(ResultPlayerLevel, Experience, Level)
 FIELDS(ResultPlayerParam, Mine, Index, BackendID, Name, Characters)
 FIELDS(RunEnd, ClearTime, IsBossBattle, Participants, Counts, Boss, Tower)
 
@@ -39,9 +40,11 @@ struct UntoldRun {
     std::string RequestID;
     std::string QuestID;
     RunEnd Run;
+    ResultPlayerLevel PlayerLevel;  // before it, as the missions: a login may already tell what it has brought
+    std::vector<UserQuestMission> Missions;
     bool IsFormer = false;  // from before the last login
 };
-FIELDS(UntoldRun, RequestID, QuestID, Run)
+FIELDS(UntoldRun, RequestID, QuestID, Run, PlayerLevel, Missions)
 
 // ---- On the device, where nobody can change it
 
@@ -107,16 +110,18 @@ UntoldRun Complete(RunEnd run)
     for (const auto& boss : QuestHelper::BossesOf(quest)) data.BossID.push_back(boss->ID);
     data.TeamMemberUserIDs = MemberIDs();
     if (state.IsTeamPlay) run.Tower.BestRushDamage = 0;
-    return {Rules::EndOf(LastRequestID("Run")), quest.ID, std::move(run)};
+    const auto& status = state.CurrentUser.Status;
+    return {Rules::EndOf(LastRequestID("Run")),
+            quest.ID,
+            std::move(run),
+            {status.EXP, status.LV},
+            GetUserQuestMission(quest.ID)};
 }
 
-// The order matters: what the player was like before the reply goes first.
 template<class Reply> void Take(QuestResultParams& result, const Reply& reply)
 {
     auto& state = gv::Instance();
-    const auto& status = state.CurrentUser.Status;
-    result.PlayerLevel = {status.EXP, status.LV};
-    result.IsTutorial = status.TutorialStep == TutorialStep::Run;
+    result.IsTutorial = state.CurrentUser.Status.TutorialStep == TutorialStep::Run;
     result.Respond = reply;
     state.Store(reply).Subscribe().Detach();
     result.AfterUserQuestMissions = GetUserQuestMission(result.Quest->ID);
@@ -232,7 +237,8 @@ Flow<Unit> Finish(UntoldRun untold)
     result->IsClear = !run.IsGameOver();
     result->ClearTime = static_cast<int>(run.ClearTime);
     result->IsBossBattle = run.IsBossBattle;
-    result->BeforeUserQuestMissions = GetUserQuestMission(quest->ID);
+    result->PlayerLevel = untold.PlayerLevel;
+    result->BeforeUserQuestMissions = untold.Missions;
     if (quest->Type != Models::QuestType::TreasureHunter) {
         result->NormalCoin = bonuses[0];
         result->RedCoin = bonuses[1];

@@ -39,6 +39,7 @@ protected:
         stage->hand.Tap("TapToStart", 30);
         EXPECT_TRUE(Result().IsClear);
         EXPECT_GT(Result().Respond.QuestResult.YellowCoinReward, 0);
+        EXPECT_GT(Result().Respond.QuestResult.Status->EXP, Result().PlayerLevel.Experience);
         EXPECT_EQ(State().CurrentUser.Quest.QuestRecords[quest].ClearCount, clears);
         GoBackTo("Menu_Quest");
     }
@@ -71,6 +72,7 @@ TEST_F(Untold, AVictoryWaitsForServicesThatAreAway)
     using Trouble = service::Trouble;
     const std::pair<const char*, void (*)(Trouble&)> troubles[] = {
         {"ネットワークに接続できません", [](Trouble& now) { now.IsAbsent = true; }},
+        {"タイムアウトしました", [](Trouble& now) { now.Delay = 1e6; }},  // though the server has counted it
         {"ただいまメンテナンス中です", [](Trouble& now) { now.IsInMaintenance = true; }},
         {"", [](Trouble& now) { now.LowestAppVersion = "99"; }},
     };
@@ -82,9 +84,11 @@ TEST_F(Untold, AVictoryWaitsForServicesThatAreAway)
         begin(services->Trouble);
         FinishRun(run).Subscribe().Detach();
         if (*reason) {
+            hand.WaitFor("MessageBox/Yes", 60);
             hand.Expect(reason, "MessageBox/Message");
             hand.Tap("MessageBox/Yes");
             hand.WaitUntilGone("MessageBox");
+            hand.WaitFor("MessageBox/Yes", 60);
             hand.Expect("もう一度、送りますか", "MessageBox/Message");
             services->Trouble = {};
             hand.Tap("MessageBox/No");
