@@ -21,7 +21,7 @@ const char* const Usage = R"(./play [--data DIR] [--seed N] [--now DATE] [--scen
   --seed N      fixes all chance
   --now DATE    the date at which the clocks start
   --scene NAME  begins in this scene
-  --skip-tutorial    who is new begins at home, not with his first run
+  --skip-tutorial    who is new begins at home, not with his first run; for those of a server it is said to --serve
   --certificate FILE, --key FILE    let other devices reach --serve, over HTTPS; theirs trust the certificate
                                     by --server ADDRESS --certificate FILE
   --link LINK   with which another app or a page opens the game: skyvault://inviteteam?CODE
@@ -113,6 +113,9 @@ Options ReadOptions(int count, char** arguments)
     // Each server has players of its own, and this device a key for each.
     if (!options.server.empty() && !options.engine.data.empty()) {
         options.engine.data += "/" + EscapeUri(options.server);
+    }
+    if (options.skipTutorial && !options.server.empty()) {
+        throw ArgumentException("--skip-tutorial: the server decides that, if it is said to --serve.");
     }
     options.certificate = serve.Tls.Certificate;
     return options;

@@ -2,6 +2,7 @@
 
 #include <cstring>
 #include <filesystem>
+#include <map>
 #include <utility>
 
 #include "engine/core/exception.h"
@@ -52,31 +53,45 @@ struct Services::Parts {
     {
     }
 
+    // Whether a file has changed since it was last asked about.
+    bool HasNews(const std::string& path)
+    {
+        std::error_code none;
+        const auto changed = std::filesystem::last_write_time(path, none);
+        return !none && std::exchange(_lastHeard[path], changed) != changed;
+    }
+
     const std::string folder;  // of the content
-    std::filesystem::file_time_type lastHeard{};
     Content content;
     Database database;
     AccountService accounts;
     GameServer game;
+
+private:
+    std::map<std::string, std::filesystem::file_time_type> _lastHeard;  // by file
 };
 
 Services::Services(Settings settings) : _parts(std::make_unique<Parts>(settings, Trouble)) { HearOperator(); }
 
 Services::~Services() = default;
 
-// He announces maintenance, bans somebody or asks for a newer app in the settings' file, and nobody has to start anew.
-// Half a file, or a damaged one, changes nothing.
+// He announces maintenance and its end, bans somebody or asks for a newer app in these files, and nobody has to start
+// anew. Half a file, or a damaged one, changes nothing.
 void Services::HearOperator()
 {
-    std::error_code none;
-    const auto changed = std::filesystem::last_write_time(GameSettingsFile(_parts->folder), none);
-    if (none || std::exchange(_parts->lastHeard, changed) == changed) return;
+    const auto& folder = _parts->folder;
     try {
-        const auto operation = ReadGameSettings(_parts->folder);
-        Trouble.IsInMaintenance = operation.IsInMaintenance;
-        Trouble.LowestAppVersion = operation.LowestAppVersion;
-        Trouble.BannedPlayers = {operation.BannedPlayers.begin(), operation.BannedPlayers.end()};
-        Trouble.Balancers = {operation.Balancers.begin(), operation.Balancers.end()};
+        if (_parts->HasNews(GameSettingsFile(folder))) {
+            const auto operation = ReadGameSettings(folder);
+            Trouble.IsInMaintenance = operation.IsInMaintenance;
+            Trouble.LowestAppVersion = operation.LowestAppVersion;
+            Trouble.BannedPlayers = {operation.BannedPlayers.begin(), operation.BannedPlayers.end()};
+            Trouble.Balancers = {operation.Balancers.begin(), operation.Balancers.end()};
+        }
+        for (const std::string key : {"MAINTENANCE_TITLE", "MAINTENANCE_END_DATE"}) {
+            const auto path = folder + "/settings/TitleData/" + key + ".txt";
+            if (_parts->HasNews(path)) _parts->accounts.SetTitleData(key, Trim(ReadFile(path)));
+        }
     } catch (const std::exception&) {
         LogError("the operator's settings", std::current_exception());
     }

@@ -9,6 +9,7 @@
 #include "framework/app/application_settings.h"
 #include "framework/rx/observable.h"
 #include "game/coop/session_manager.h"
+#include "game/data/boss_battle_param.h"
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"

@@ -85,7 +85,7 @@ public:
     std::vector<UserFollowData> FollowsData;
     std::vector<UserFollowData> FollowersData;
     Server::BuyCountResetDateTime BuyCountResetDateTime;
-    bool IsProduction = true;  // else downloads come from the place that serves reviews
+    bool IsProduction = true;  // heard by nobody yet: nothing is downloaded, from whatever place
     const Orvane::StaminaView StaminaView{};
     Orvane::BadgeStateSaveData BadgeStateSaveData;
 

@@ -4,8 +4,8 @@
 
 #include "framework/app/behaviour.h"
 #include "game/ingame/in_game_pause.h"
+#include "game/ingame/run_finish.h"
 #include "game/ingame/run_gathering.h"
-#include "game/quest/result/quest_result_params.h"
 #include "game/run/act.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/quest_mission.h"
@@ -91,6 +91,7 @@ private:
     void LeaveTheOthers() const;
     Flow<Unit> OnSessionLost();
     std::vector<ResultPlayerParam> WhoIsThere() const;
+    RunEnd Report() const;
     void KeepVictory();
     bool IsTeam() const;
     void LineUp(VirtualCamera& eye) const;

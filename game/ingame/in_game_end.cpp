@@ -18,7 +18,6 @@
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
-#include "game/ingame/run_finish.h"
 #include "game/ingame/run_report.h"
 #include "game/ingame/run_theatre.h"
 #include "game/ingame/rush/allout_direction.h"
@@ -75,6 +74,7 @@ void HideAttacks()
 
 Flow<Unit> InGame::PlayToEnd()
 {
+    Coordinator->OnComplete.Subscribe([this](Unit) { KeepRun(Report()); }).AddTo(this);
     co_await Race<Unit>({Coordinator->IsAllCompleted.IsTrue().ToUnit(),
                          Coordinator->GameOverReason
                              .Filter([](GameOverReasonType reason) { return reason != GameOverReasonType::None; })
@@ -192,17 +192,22 @@ std::vector<ResultPlayerParam> InGame::WhoIsThere() const
     return there;
 }
 
+RunEnd InGame::Report() const
+{
+    auto run = ReportOf(*Coordinator);
+    run.Participants = WhoIsThere();
+    run.Counts.EnemyDrops = DropsOf(DropItems->Materials());
+    if (_questMissionManager) AddMissions(*_questMissionManager, run.Counts);
+    return run;
+}
+
 // The room may be lost while the server is still told: there is one report for a run, whoever waits for it, and it goes
 // on without the scene.
 Stream<Unit> InGame::Finish()
 {
     if (!_finish) {
         _finish = std::make_shared<ResultSubject<Unit>>();
-        auto run = ReportOf(*Coordinator);
-        run.Participants = WhoIsThere();
-        run.Counts.EnemyDrops = DropsOf(DropItems->Materials());
-        if (_questMissionManager) AddMissions(*_questMissionManager, run.Counts);
-        FinishRun(std::move(run))
+        FinishRun(Report())
             .Subscribe([finish = _finish](Unit) { finish->OnNext({}); },
                        [finish = _finish](const std::exception_ptr& error) { finish->OnError(error); })
             .Detach();

@@ -3,26 +3,80 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/guid.h"
+#include "engine/app/preferences.h"
+#include "engine/core/json.h"
 #include "framework/app/scenes.h"
+#include "framework/rx/observable.h"
 #include "game/coop/session_manager.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/navigation.h"
+#include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
+#include "game/rules/end_of_run.h"
 #include "game/server/ask_server.h"
+#include "game/server/backend_api.h"
 #include "game/server/exchange.h"
 #include "game/server/server_api.h"
 #include "game/server/tracking_manager.h"
 #include "game/ui/message_box.h"
 
+// A run that has ended lies on the device until its result is known. So it is told whatever ends on the way: the
+// connection, the services, the game or the device. The server closes each run once, however often it is told of.
+
 namespace Orvane {
+
+FIELDS(ResultPlayerLevel, Experience, Level)
+FIELDS(ResultPlayerParam, Mine, Index, BackendID, Name, Characters)
+FIELDS(RunEnd, ClearTime, IsBossBattle, Participants, Counts, Boss, Tower)
 
 namespace {
 
 constexpr float timeLimit = 300;  // seconds
 constexpr int mostChallenges = 9;
+
+struct UntoldRun {
+    std::string RequestID;
+    std::string QuestID;
+    RunEnd Run;
+    ResultPlayerLevel PlayerLevel;  // before it, as the missions: a login may already tell what it has brought
+    std::vector<UserQuestMission> Missions;
+    bool IsFormer = false;  // from before the last login
+};
+FIELDS(UntoldRun, RequestID, QuestID, Run, PlayerLevel, Missions)
+
+// ---- On the device, where nobody can change it
+
+std::string KeyOfPlayer() { return "UntoldRun" + BackendAPI::Current().PlayerID; }
+
+void Keep(const UntoldRun& run)
+{
+    SecurePreferences().Set(KeyOfPlayer(), Json(ToJson(run)));
+    SecurePreferences().Save();
+}
+
+void Forget()
+{
+    SecurePreferences().Delete(KeyOfPlayer());
+    SecurePreferences().Save();
+}
+
+std::optional<UntoldRun> FindFormer()
+{
+    const auto text = SecurePreferences().GetString(KeyOfPlayer());
+    if (text.empty()) return std::nullopt;
+    try {
+        auto run = FromJson<UntoldRun>(text, "the untold run");
+        run.IsFormer = true;
+        return run;
+    } catch (const FormatException&) {
+        Forget();
+        return std::nullopt;
+    }
+}
+
+// ---- What is told
 
 std::vector<UserQuestMission> GetUserQuestMission(const std::string& questID)
 {
@@ -43,72 +97,103 @@ std::vector<std::string> MemberIDs()
     return ids;
 }
 
-Server::QuestData Report(const RunEnd& run, const Models::Quest& quest)
+// With what the run doesn't know of itself.
+UntoldRun Complete(RunEnd run)
 {
     const auto& state = gv::Instance();
-    auto data = run.Counts;
+    const auto& quest = *state.SelectedQuest;
+    auto& data = run.Counts;
     data.ClearTime = run.ClearTime > 0 ? static_cast<int>(std::floor((timeLimit - run.ClearTime) * 100)) : -1;
     data.FriendsCount = state.LastGameFriendCount;
     data.EventID = state.CurrentEvent ? state.CurrentEvent->ID : "";
     data.BossID.clear();
     for (const auto& boss : QuestHelper::BossesOf(quest)) data.BossID.push_back(boss->ID);
     data.TeamMemberUserIDs = MemberIDs();
-    return data;
+    if (state.IsTeamPlay) run.Tower.BestRushDamage = 0;
+    const auto& status = state.CurrentUser.Status;
+    return {Rules::EndOf(LastRequestID("Run")),
+            quest.ID,
+            std::move(run),
+            {status.EXP, status.LV},
+            GetUserQuestMission(quest.ID)};
 }
 
-// The order matters: what the player was like before the reply goes first.
 template<class Reply> void Take(QuestResultParams& result, const Reply& reply)
 {
     auto& state = gv::Instance();
-    const auto& status = state.CurrentUser.Status;
-    result.PlayerLevel = {status.EXP, status.LV};
-    result.IsTutorial = status.TutorialStep == TutorialStep::Run;
+    result.IsTutorial = state.CurrentUser.Status.TutorialStep == TutorialStep::Run;
     result.Respond = reply;
     state.Store(reply).Subscribe().Detach();
     result.AfterUserQuestMissions = GetUserQuestMission(result.Quest->ID);
 }
 
-// A run must neither be lost nor count twice: it is told until there is an answer, always as the same request.
-template<class F, class Reply = rx::Element<std::invoke_result_t<F&>>> Flow<Reply> Tell(F call)
+// ---- Until there is an answer
+
+// Asking again may help: nobody has looked at the run yet.
+bool MayPass(const ErrorMessages::ErrorInfomation& error)
 {
-    const auto id = Guid::NewGuid().ToString();
-    const auto tell = [id, call]() mutable {
+    constexpr int noNetwork = 1000, timeout = 21000, maintenance = -999993;
+    const auto is = [&](int code) { return error.Message == ErrorMessages::Get(code).Message; };
+    return is(noNetwork) || is(timeout) || is(maintenance);
+}
+
+// Goes on if the player wants to ask again. Else it ends at the title; the run is told after the next login.
+Flow<Unit> AfterFailure(std::exception_ptr failure, bool isFormer)
+{
+    if (SceneTransitionController::IsInTransition()) co_await Empty<Unit>();  // to the title already
+    if (!failure) {
+        co_await Observable::WaitForFalse(&ServerAPI::IsUpdateOffered).First();
+    } else if (const auto error = GetErrorMessage(failure); MayPass(error)) {
+        const auto reason = error.Message.substr(0, error.Message.find('\n'));
+        const auto answer = co_await MessageBox::Choice(
+            "走った記録",
+            reason + "\n\n走った記録は、とってあります。\n次に始めるときにも、届けられます。\nもう一度、送りますか？");
+        if (answer == MessageBox::Reason::Yes) co_return;
+    } else {
+        if (isFormer) Forget();  // else nobody would come past it any more
+        co_await HandleExceptionNext(Throw<Unit>(failure)).Catch([] { return ReturnUnit(); });
+    }
+    co_await EtcHelper::TransitionToTitle();
+    co_await Empty<Unit>();
+}
+
+// Always as the same request: it counts once.
+template<class F, class Reply = rx::Element<std::invoke_result_t<F&>>> Flow<Reply> Tell(UntoldRun run, F call)
+{
+    const auto tell = [id = run.RequestID, call]() mutable {
         RepeatRequest(id);
         return call();
     };
     for (;;) {
         std::optional<Reply> reply;
+        std::exception_ptr failure;
         try {
-            reply = co_await AskServer(tell)
+            reply = co_await OrvaneLoading::OrvaneWaitForCompleted(tell)
                         .Map([](const Reply& answer) { return std::optional(answer); })
                         .DefaultIfEmpty(std::nullopt);
         } catch (const std::exception&) {
-            // The player has read why.
+            failure = std::current_exception();
         }
         if (reply) co_return *reply;
-        if (SceneTransitionController::IsInTransition()) co_await Empty<Unit>();  // to the title already
-        const auto answer =
-            co_await MessageBox::Choice("走った記録", "記録が、まだ届いていません。\nもう一度、送りますか？");
-        if (answer == MessageBox::Reason::Yes) continue;
-        co_await EtcHelper::TransitionToTitle();
-        co_await Empty<Unit>();
+        co_await AfterFailure(failure, run.IsFormer);
     }
 }
 
-Flow<Unit> Ask(std::shared_ptr<QuestResultParams> result, Server::QuestData data, RunEnd run)
+Flow<Unit> Ask(std::shared_ptr<QuestResultParams> result, UntoldRun untold)
 {
+    const auto& run = untold.Run;
+    const auto& data = run.Counts;
     switch (result->Quest->Type) {
         case Models::QuestType::Boss: {
             const Server::FinishBossRequest request{data, run.Boss};
-            const auto reply = co_await Tell([request] { return ServerAPI::FinishBossAsObservable(request); });
+            const auto reply = co_await Tell(untold, [request] { return ServerAPI::FinishBossAsObservable(request); });
             Take(*result, reply);
             result->BossResult = reply.BossEventResult;
             break;
         }
         case Models::QuestType::TrialTower: {
-            if (gv::Instance().IsTeamPlay) run.Tower.BestRushDamage = 0;
             const Server::FinishTowerRequest request{data, run.Tower};
-            const auto reply = co_await Tell([request] { return ServerAPI::FinishTowerAsObservable(request); });
+            const auto reply = co_await Tell(untold, [request] { return ServerAPI::FinishTowerAsObservable(request); });
             Take(*result, reply);
             result->TowerResult = {reply.TowerEventResult, run.Tower.BestRushDamage};
             break;
@@ -117,14 +202,15 @@ Flow<Unit> Ask(std::shared_ptr<QuestResultParams> result, Server::QuestData data
             const auto& bonuses = data.RunBonuses;
             const std::vector<int> treasures(bonuses.begin() + 3, bonuses.begin() + 6);
             const Server::FinishTreHunRequest request{data, {treasures}};
-            const auto reply = co_await Tell([request] { return ServerAPI::FinishTreHunAsObservable(request); });
+            const auto reply =
+                co_await Tell(untold, [request] { return ServerAPI::FinishTreHunAsObservable(request); });
             Take(*result, reply);
             result->TreasureHunterResult = {treasures, reply.TreasureHunterResult};
             break;
         }
         default: {
             const Server::FinishRequest request{data};
-            const auto reply = co_await Tell([request] { return ServerAPI::FinishAsObservable(request); });
+            const auto reply = co_await Tell(untold, [request] { return ServerAPI::FinishAsObservable(request); });
             Take(*result, reply);
         }
     }
@@ -139,32 +225,58 @@ Flow<Unit> EndTutorial()
     TrackingManager::Instance().TutorialComplete();
 }
 
-}
-
-Flow<Unit> FinishRun(RunEnd run)
+Flow<Unit> Finish(UntoldRun untold)
 {
     auto& state = gv::Instance();
     const auto quest = state.SelectedQuest;
-    const auto data = Report(run, *quest);
+    const auto& run = untold.Run;
+    const auto& bonuses = run.Counts.RunBonuses;
     const auto result = std::make_shared<QuestResultParams>();
     result->Participants = run.Participants;
     result->Quest = quest;
     result->IsClear = !run.IsGameOver();
     result->ClearTime = static_cast<int>(run.ClearTime);
     result->IsBossBattle = run.IsBossBattle;
-    result->BeforeUserQuestMissions = GetUserQuestMission(quest->ID);
+    result->PlayerLevel = untold.PlayerLevel;
+    result->BeforeUserQuestMissions = untold.Missions;
     if (quest->Type != Models::QuestType::TreasureHunter) {
-        result->NormalCoin = data.RunBonuses[0];
-        result->RedCoin = data.RunBonuses[1];
+        result->NormalCoin = bonuses[0];
+        result->RedCoin = bonuses[1];
     }
     if (quest->Type == Models::QuestType::Special) {
         result->ChallengeMax = mostChallenges;
-        result->ChallegneCount = data.RunBonuses[6];
+        result->ChallegneCount = bonuses[6];
     }
-    co_await Ask(result, data, run);
+    co_await Ask(result, untold);
     state.QuestResultParam = result;
     if (result->IsTutorial && result->IsClear) co_await EndTutorial();
+    Forget();
     co_await QuestHelper::SelectNewQuest();  // one that has ended meanwhile gives way to another
+}
+
+}
+
+void KeepRun(RunEnd run) { Keep(Complete(std::move(run))); }
+
+Flow<Unit> FinishRun(RunEnd run)
+{
+    const auto untold = Complete(std::move(run));
+    Keep(untold);
+    co_await Finish(untold);
+}
+
+Flow<bool> FinishFormerRun()
+{
+    const auto former = FindFormer();
+    if (!former) co_return false;
+    const auto quest = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue")->GetQuest(former->QuestID);
+    if (!quest) {  // it has left the game
+        Forget();
+        co_return false;
+    }
+    QuestHelper::SelectQuest(quest);
+    co_await Finish(*former);
+    co_return gv::Instance().QuestResultParam->IsClear;
 }
 
 }

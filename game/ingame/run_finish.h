@@ -20,8 +20,15 @@ struct RunEnd {
     bool IsGameOver() const { return ClearTime <= 0; }
 };
 
-// Tells the server, brings its reply into the player's data and leaves gv's QuestResultParam for the result screen. The
-// player reads what goes wrong, and then it fails.
+// Tells the server, brings its reply into the player's data and leaves gv's QuestResultParam for the result screen.
+// Without an answer it ends at the title, and the run is told after the next login.
 Flow<Unit> FinishRun(RunEnd run);
+
+// From the goal on a run isn't lost with the game or the device, though it is still staged and not yet told.
+void KeepRun(RunEnd run);
+
+// Tells of the run that was still untold when the game ended. It has to come before the next one, which would take its
+// place. True if there is a victory to be shown.
+Flow<bool> FinishFormerRun();
 
 }

@@ -30,13 +30,14 @@ using enum ErrorCodeDisplayType;
 constexpr int unexpectedError = 90000;
 constexpr int maintenanceOfTheShop = 15015;
 constexpr const char* unexpected = "予期せぬエラーが発生しました";
+constexpr const char* banned = "お客様のアカウントはご利用を制限されています";
 
 // clang-format off
 constexpr Row table[] = {
     {1000, UnRecoverable, Show, "ネットワークに接続できません"},
     {10000, UnHandled, Show, unexpected},
     {11000, UnRecoverable, Hide, "日付が変わりました"},
-    {11001, UnRecoverable, Hide, "別の端末でログインしました。\nタイトルへもどります。"},
+    {11001, UnRecoverable, Hide, "別の端末でログインしました"},
     {{11002, 11003}, UnRecoverable, Show, unexpected},
     {11004, UnRecoverable, Show, "新しいデータがあります"},
     {{11005, 11006}, UnRecoverable, Show, unexpected},
@@ -146,7 +147,8 @@ constexpr Row table[] = {
     {61011, UnRecoverable, Show, unexpected},
     {{62000, 62006}, Recoverable, Show, unexpected},
     {62007, UnRecoverable, Show, "通信エラーが起こりました\n電波の良い所で再度試してください"},
-    {{63000, 63001}, UnRecoverable, Show, unexpected},
+    {63000, UnRecoverable, Hide, banned},
+    {63001, UnRecoverable, Show, unexpected},
     {63002, Recoverable, Hide, "指定したアカウントが存在しません"},
     {{63003, 63004}, UnRecoverable, Show, unexpected},
     {63005, Recoverable, Hide, "無効な値が入力されました"},
@@ -157,7 +159,7 @@ constexpr Row table[] = {
     {64005, UnRecoverable, Show, unexpected},
     {90000, UnHandled, Show, unexpected},
     {{91000, 91003}, UnRecoverable, Show, unexpected},
-    {-2112618490, UnRecoverable, Hide, "お客様のアカウントはご利用を制限されています"},
+    {-2112618490, UnRecoverable, Hide, banned},
     {-999997, UnRecoverable, Show, unexpected},
     {-999993, UnRecoverable, Hide, "ただいまメンテナンス中です\n完了までしばらくお待ちください\n詳細については公式サイトのお知らせをご覧ください"},
 };

@@ -1,5 +1,7 @@
 #include "game/server/exchange.h"
 
+#include <map>
+
 #include "engine/app/engine.h"
 #include "engine/core/guid.h"
 #include "engine/core/json.h"
@@ -19,14 +21,17 @@ constexpr Version SupportedServerVersion{1, 0};
 constexpr int tries = 3;
 constexpr double pauseAfterFailure = 1;  // seconds
 
-struct Repeated {
-    std::string id;  // of the next request; empty: a new one
+struct RequestIDs {
+    std::string next;                         // empty: a new one
+    std::map<std::string, std::string> last;  // by function
 };
 
-std::string NextRequestID()
+std::string NextRequestID(const std::string& function)
 {
-    auto id = std::exchange(Own<Repeated>().id, "");
-    return id.empty() ? Guid::NewGuid().ToString() : id;
+    auto& ids = Own<RequestIDs>();
+    auto id = std::exchange(ids.next, "");
+    if (id.empty()) id = Guid::NewGuid().ToString();
+    return ids.last[function] = id;
 }
 
 // Looks at nothing but the version: the rest may be of a form that this app can't read.
@@ -66,7 +71,7 @@ Stream<std::string> Exchange(std::string family, std::string function, std::stri
                                         BackendAuthService::Instance().BackendID(),
                                         Models::Platform::Android,
                                         nonce,
-                                        NextRequestID()};
+                                        NextRequestID(function)};
         return CloudFunctions::CallAsObservable(Own<ServerSettings>().Address + family, function,
                                                 PutIntoEnvelope(envelope, request))
             .Do(&CheckServerVersion)
@@ -79,6 +84,7 @@ Stream<std::string> Exchange(std::string family, std::string function, std::stri
     });
 }
 
-void RepeatRequest(const std::string& id) { Own<Repeated>().id = id; }
+void RepeatRequest(const std::string& id) { Own<RequestIDs>().next = id; }
+std::string LastRequestID(const std::string& function) { return Own<RequestIDs>().last[function]; }
 
 }

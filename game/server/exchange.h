@@ -18,4 +18,6 @@ Stream<std::string> Exchange(std::string family, std::string function, std::stri
 // The next exchange repeats the one of that id, as far as the server is concerned. Said right before it is subscribed.
 void RepeatRequest(const std::string& id);
 
+std::string LastRequestID(const std::string& function);  // under which it was last called
+
 }

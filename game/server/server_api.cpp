@@ -82,6 +82,7 @@ template<class Reply> Stream<Reply> Read(const Stream<std::string>& text)
 
 const std::string& Nonce() { return Own<Session>().Nonce; }
 void SetNonce(std::string nonce) { Own<Session>().Nonce = std::move(nonce); }
+bool IsUpdateOffered() { return Own<Session>().UpdateDialog.IsRunning(); }
 
 #define DEFINE(Name, Call)                                                           \
     Stream<Server::Name##Response> Name##AsObservable(Server::Name##Request request) \

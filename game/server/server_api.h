@@ -20,4 +20,6 @@ INVITE_FUNCTIONS(DECLARE)
 const std::string& Nonce();
 void SetNonce(std::string nonce);
 
+bool IsUpdateOffered();  // while the player reads that his app is too old
+
 }

@@ -32,6 +32,9 @@ Stream<std::string> SendAsObservable(net::HttpRequest request)
 {
     return Defer([request = std::move(request)] {
         Log(LogLevel::Trace, request.Method + " " + request.Address);  // bodies hold secrets
+        if (ToLower(request.Address).starts_with("http://")) {
+            LogOnce(LogLevel::Warning, "Trying to communicate via HTTP instead of HTTPS.");
+        }
         return net::Send(request).Map([](const net::HttpReply& reply) {
             if (reply.Outcome == net::HttpOutcome::Success) return reply.Body;
             LogError("No reply: " + reply.Error);

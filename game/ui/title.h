@@ -50,6 +50,7 @@ private:
     Flow<Unit> DownloadAndProceed();
     Flow<Unit> CancelDownload();
     Flow<Unit> LoadGameData();
+    Flow<bool> EnterFormerResult();
     Flow<Unit> EnterHome();
     Flow<std::shared_ptr<Session>> StartRun(std::string questID);
     Flow<Unit> EnterTutorialRun();

@@ -11,6 +11,7 @@
 #include "game/data/models/stage.h"
 #include "game/data/server/run.h"
 #include "game/home/prologue.h"
+#include "game/ingame/run_finish.h"
 #include "game/run/tutorial_settings.h"
 #include "game/server/error_handler.h"
 #include "game/server/orvane_assets_downloader.h"
@@ -126,9 +127,19 @@ Flow<Unit> Title::LoadGameData()
     if (_tutorialReply) co_await state.Store(*_tutorialReply);
 }
 
+// Who has won, and whose game or connection then ended, sees first what it has brought.
+Flow<bool> Title::EnterFormerResult()
+{
+    if (!co_await FinishFormerRun()) co_return false;
+    gv::Instance().TitleTransitionOption.reset();
+    co_await SceneTransitionController::Transition("Result", std::make_shared<FadeAnimationTransitionController>());
+    co_return true;
+}
+
 Flow<Unit> Title::EnterHome()
 {
     co_await LoadGameData();
+    if (co_await EnterFormerResult()) co_return;
     if (!IsPassing()) {
         TitleAnimation->SetEnabled(true);
         co_await EtcHelper::PlayOneShot(TitleAnimation, "New_Title_Start_Animation");
@@ -153,6 +164,7 @@ Flow<Unit> Title::EnterTutorialRun()
 {
     auto& state = gv::Instance();
     co_await LoadGameData();
+    if (co_await EnterFormerResult()) co_return;
     co_await MasterLoader::LoadMastersForInGame();
     MasterLoader::ImportForInGame();
 

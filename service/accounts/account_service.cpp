@@ -24,6 +24,8 @@ constexpr const char* schema = R"(
     CREATE TABLE IF NOT EXISTS custom_ids (
         digest BLOB PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS ids_of_accounts ON custom_ids (account);
+    CREATE TABLE IF NOT EXISTS keys_in_use (
+        account TEXT PRIMARY KEY REFERENCES accounts, opened_by BLOB NOT NULL, newest BLOB NOT NULL) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS friends (
         account TEXT NOT NULL REFERENCES accounts, friend TEXT NOT NULL REFERENCES accounts, added INTEGER NOT NULL,
         PRIMARY KEY (account, friend)) WITHOUT ROWID;
@@ -47,7 +49,7 @@ constexpr TimeSpan wrongKeysForgottenAfter{0, 10, 0};
 // What one address or player can make us keep. A provider's customers may all have the same address.
 constexpr int mostNewAccounts = 200;
 constexpr TimeSpan newAccountsForgottenAfter{1, 0, 0};
-constexpr int mostCustomIDs = 200;  // each device of a player has left one or two behind
+constexpr int mostCustomIDs = 200;  // a device in trouble may link several before it gives one up
 constexpr int mostFriends = 1000;
 
 struct Refused {
@@ -204,6 +206,10 @@ LoginWithCustomIDResult AccountService::LoginWithCustomID(const Caller& caller, 
     result.SessionTicket = ToHex(SecureRandom(32));
     _database.Do("UPDATE accounts SET ticket = ?, last_login = ? WHERE id = ?",
                  {Sha256(BytesOf(result.SessionTicket)), now.Ticks(), result.PlayerID});
+    _database.Do(
+        "INSERT INTO keys_in_use (account, opened_by, newest) VALUES (?1, ?2, ?2) "
+        "ON CONFLICT (account) DO UPDATE SET opened_by = excluded.opened_by",
+        {result.PlayerID, digest});
     if (asked.Information.PlayerProfile) result.PlayerProfile = ProfileOf(result.PlayerID, {true, true, true});
     return result;
 }
@@ -222,14 +228,21 @@ LinkCustomIDResult AccountService::LinkCustomID(const Caller& caller, const Link
         "INSERT INTO custom_ids (digest, account) VALUES (?, ?) "
         "ON CONFLICT (digest) DO UPDATE SET account = excluded.account",
         {digest, caller.Player});
+    _database.Do("UPDATE keys_in_use SET newest = ? WHERE account = ?", {digest, caller.Player});
     return {};
 }
 
+// Who gives up a key has a new password. It shuts out whoever has made himself a key meanwhile: what still opens is the
+// newest, and the one that the device came with, for it may not have stored the newest yet.
 UnlinkCustomIDResult AccountService::UnlinkCustomID(const Caller& caller, const UnlinkCustomIDRequest& asked)
 {
     const auto removed = _database.Do("DELETE FROM custom_ids WHERE digest = ? AND account = ?",
                                       {DigestOf(asked.CustomID), caller.Player});
     if (!removed) throw Refused{ErrorNumber::AccountNotFound};
+    _database.Do(
+        "DELETE FROM custom_ids WHERE account = ?1 AND EXISTS (SELECT 1 FROM keys_in_use WHERE account = ?1 "
+        "AND custom_ids.digest <> opened_by AND custom_ids.digest <> newest)",
+        {caller.Player});
     return {};
 }
 

@@ -33,6 +33,8 @@ public:
     // Somebody whom no secret opens: the services play him themselves.
     void AddResident(std::string_view id, std::string_view name, std::string_view avatar);
 
+    void SetTitleData(const std::string& key, std::string text) { _titleData[key] = std::move(text); }
+
     // Only the services write what leaderboards show: what a device says of itself is no proof.
     void SetStatistic(std::string_view player, std::string_view name, std::int32_t value);
 

@@ -25,6 +25,7 @@ struct Call {
     AccountService& Accounts;
     OrderBook& Orders;
     Models::Platform Platform = {};
+    std::string RequestID{};
     std::string Ticket{};        // at a login
     bool IsFromOutside = false;  // of another process
     bool AnyOverLimitItem = false;

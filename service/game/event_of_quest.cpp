@@ -41,10 +41,10 @@ bool HasQuest(Call& call, const EventRow& event, const std::string& questID)
 
 }
 
-const EventRow* EventOf(Call& call, const std::string& questID)
+const EventRow* EventOf(Call& call, const std::string& questID, DateTime when)
 {
     for (const auto& event : call.Table<Models::EventMasterCatalogue>().DataList) {
-        if (IsRunning(event.ID, event.StartDate, event.AchievableEndDate, call.Now) && HasQuest(call, event, questID)) {
+        if (IsRunning(event.ID, event.StartDate, event.AchievableEndDate, when) && HasQuest(call, event, questID)) {
             return &event;
         }
     }

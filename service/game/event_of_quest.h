@@ -11,7 +11,7 @@ namespace service {
 using EventRow = Models::EventMasterCatalogue::MasterData;
 using QuestRow = Models::QuestMasterCatalogue::MasterData;
 
-const EventRow* EventOf(Call& call, const std::string& questID);  // that runs now; none for an everyday quest
+const EventRow* EventOf(Call& call, const std::string& questID, DateTime when);  // none for an everyday quest
 int BonusPercent(const EventRow& event, const std::string& characterID);
 
 }

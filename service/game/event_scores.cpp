@@ -14,6 +14,7 @@
 #include "service/accounts/account_service.h"
 #include "service/game/items.h"
 #include "service/game/passes.h"
+#include "service/game/period.h"
 #include "service/game/team_bonus.h"
 
 namespace service {
@@ -152,11 +153,14 @@ Server::BossEventResult ScoreBoss(Call& call, const RunReport& run, Server::Boss
 Server::TowerEventResult ScoreTower(Call& call, const RunReport& run, Server::TowerEventData told)
 {
     if (!run.Event) return {};
-    const auto total = RankingOf(run.Event->ID, Server::RankingType::TotalScore);
-    const auto rush = RankingOf(run.Event->ID, Server::RankingType::BestRushDamage);
+    const auto& event = *run.Event;
+    const auto total = RankingOf(event.ID, Server::RankingType::TotalScore);
+    const auto rush = RankingOf(event.ID, Server::RankingType::BestRushDamage);
     const auto& player = call.Caller.ID;
-    auto& stored = call.Caller.Score.TotalScores[run.Event->ID];
-    if (!run.IsRewarded())
+    auto& stored = call.Caller.Score.TotalScores[event.ID];
+    // Once its prizes are given, nobody changes places any more.
+    const bool isOpen = IsRunning(event.ID, event.StartDate, event.AchievableEndDate, call.Now);
+    if (!run.IsRewarded() || !isOpen)
         return {{.TotalScore = stored}, call.Ranks.Look(total, player), call.Ranks.Look(rush, player)};
 
     const auto points =

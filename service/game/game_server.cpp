@@ -178,6 +178,7 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
     const auto utcNow = _utcNow();
     auto call = CallOf(*player, utcNow);
     call.Platform = envelope.Platform;
+    call.RequestID = envelope.RequestID;
     call.Ticket = ticket;
     call.IsFromOutside = !request.From.empty();
     if (isNew) Begin(call, _firstStep);

@@ -7,7 +7,7 @@
 
 namespace service {
 
-FIELDS(RunTicket, QuestID, IsPaid, Since, Party, LentCharacterID)
+FIELDS(RunTicket, ID, QuestID, IsPaid, Since, Party, LentCharacterID)
 FIELDS(FinishedRun, Function, Reply)
 FIELDS(FinishedDraw, Function, GachaID, UniqueID, Time, Draw, Duplicate)
 FIELDS(PlayerNotes, LastCall, Run, HasStartGift, PaidTowers, PaidCoinFinds, PaidItemFinds, LeftTheGame)

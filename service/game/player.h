@@ -13,6 +13,7 @@ namespace service {
 
 // A run that has begun and of which nothing was heard yet.
 struct RunTicket {
+    std::string ID;  // of the request that began it
     std::string QuestID;
     bool IsPaid = false;
     DateTime Since;

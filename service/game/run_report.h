@@ -13,7 +13,7 @@ inline constexpr int timeLimit = 30000;  // of a run, in hundredths of a second,
 // a run of that length could bring.
 struct RunReport {
     const QuestRow& Quest;
-    const EventRow* Event;  // none on an everyday quest
+    const EventRow* Event;  // in which it began, whenever it is told; none on an everyday quest
     RunTicket Ticket;
     Server::QuestData Told;
     int Seconds;

@@ -13,7 +13,9 @@ namespace {
 
 [[noreturn]] void Fail(sqlite3* database, std::string_view what)
 {
-    throw engine::IOException(std::string(what) + ": " + sqlite3_errmsg(database));
+    const auto message = std::string(what) + ": " + sqlite3_errmsg(database);
+    if (sqlite3_errcode(database) == SQLITE_BUSY) throw AbsentException(message);
+    throw engine::IOException(message);
 }
 
 struct Bind {
@@ -78,6 +80,15 @@ void ForgetLog(const std::string& path)
     for (const char* end : {"-wal", "-shm"}) engine::RemoveFile(path + end);
 }
 
+const char* Advice(const std::string& path)
+{
+    constexpr std::uint64_t enoughRoom = 1 << 20;
+    if (engine::FreeSpace(std::filesystem::path(path).parent_path()) < enoughRoom) {
+        return "Its disk is full. Please make room there, and start again.";
+    }
+    return "Please put a copy in its place, or begin anew in another folder.";
+}
+
 class File : public Storage {
 public:
     File()  // in memory
@@ -97,10 +108,11 @@ public:
             Begin();
             if (!wasClosed) WriteThrough();  // what the killed one had acknowledged
         } catch (const engine::IOException& error) {
-            throw engine::IOException(
-                "The players' data can't be used. \"" + path + "\": " + error.Message() +
-                "\nIt is left as it is. Please put a copy in its place, or begin anew in another folder.");
+            throw engine::IOException("The players' data can't be used. \"" + path + "\": " + error.Message() +
+                                      "\nIt is left as it is. " + Advice(path));
         }
+        // Whoever changes something with a tool meanwhile keeps all waiting, players in rooms too. They ask again.
+        sqlite3_busy_timeout(_database.get(), 20);
     }
     ~File() override
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <source_location>
 
@@ -52,6 +53,16 @@ protected:
         Pass(3);
     }
     void Quit(std::size_t who) { players[who].reset(); }  // its connection goes with it
+    // What his device would still have written is lost, too.
+    void Kill(std::size_t who)
+    {
+        namespace fs = std::filesystem;
+        const auto own = data + "/" + names[who], copy = own + " as it was";
+        fs::copy(own, copy, fs::copy_options::recursive);
+        Quit(who);
+        fs::remove_all(own);
+        fs::rename(copy, own);
+    }
     void QuitAll()
     {
         while (!players.empty()) players.pop_back();

@@ -80,16 +80,6 @@ private:
         throw engine::TimeoutException("the run doesn't end");
     }
 
-    // What his device would still have written is lost, too.
-    void Kill(std::size_t who)
-    {
-        namespace fs = std::filesystem;
-        const auto own = data + "/" + names[who], copy = own + " as it was";
-        fs::copy(own, copy, fs::copy_options::recursive);
-        Quit(who);
-        fs::remove_all(own);
-        fs::rename(copy, own);
-    }
     void StartAgain(std::size_t who)
     {
         players[who] = std::make_unique<Player>(*this, names[who]);

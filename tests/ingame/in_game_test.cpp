@@ -49,7 +49,6 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
     EXPECT_EQ(State().CurrentUser.Quest.QuestRecords["QST1001001"].ClearCount, 1);
 }
 
-// The server has counted the run, but none of its replies comes through. The player may try again as often as he likes.
 // One tune at a time: the bell rings alone, and the music begins as the party does. Then a blow is heard as it is seen.
 TEST_F(InARun, BeginsWithTheBellAndHasEachEffectAtHand)
 {
@@ -80,6 +79,7 @@ TEST_F(InARun, BeginsWithTheBellAndHasEachEffectAtHand)
     }
 }
 
+// The server has counted the run, but none of its replies comes through. The player may try again as often as he likes.
 TEST_F(InARun, IsReportedUntilTheReplyArrivesAndCountsOnce)
 {
     OpenDeckFor("QST1001001");
@@ -89,7 +89,7 @@ TEST_F(InARun, IsReportedUntilTheReplyArrivesAndCountsOnce)
     while (!Run().IsAllCompleted.Value()) stage->Pass(1s);
     services->Trouble.Delay = 1e6;
     for (int attempt = 0; attempt < 2; ++attempt) {
-        hand.Tap("MessageBox/OK", 600);  // he reads what went wrong
+        hand.WaitFor("MessageBox/Yes", 600);
         hand.Expect("もう一度、送りますか", "MessageBox/Message");
         if (attempt == 1) services->Trouble.Delay = 0;
         hand.Tap("MessageBox/Yes");

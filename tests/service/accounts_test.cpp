@@ -45,6 +45,33 @@ TEST_F(AccountsTest, OpenWithAnyOfTheirSecretsAndWithNoOther)
     EXPECT_EQ(Login(anna, "anna's device"), 1001);
 }
 
+TEST_F(AccountsTest, AreShutByANewPasswordToWhoHasMadeAKeyOfHisOwn)
+{
+    const auto link = [](Device& device, const std::string& key) {
+        device.Account<LinkCustomIDResult>("LinkCustomID", LinkCustomIDRequest{key});
+    };
+    const auto giveUp = [&](const std::string& key) {
+        anna.Account<UnlinkCustomIDResult>("UnlinkCustomID", UnlinkCustomIDRequest{key});
+        EXPECT_EQ(anna.refusal, 0);
+    };
+    const auto player = anna.player;
+    link(anna, player + "PASSWORD01");
+    Login(ben, player + "PASSWORD01");  // he has seen it
+    link(ben, "the thief's own");
+
+    Login(anna, player + "PASSWORD01");
+    link(anna, player + "PASSWORD02");  // and the device dies before it has stored this one
+    giveUp("anna's device");
+    EXPECT_EQ(Login(anna, player + "PASSWORD01"), 0) << "which is all that it knows";
+
+    link(anna, player + "PASSWORD03");
+    giveUp(player + "PASSWORD01");
+    for (const auto& key : {"the thief's own", "anna's device"}) EXPECT_EQ(Login(ben, key), 1001) << key;
+    EXPECT_EQ(Login(ben, player + "PASSWORD02"), 1001);
+    EXPECT_EQ(Login(anna, player + "PASSWORD03"), 0);
+    EXPECT_EQ(anna.player, player);
+}
+
 TEST_F(AccountsTest, LoseASecretToAnotherOnlyWhenThatIsMeant)
 {
     ben.Account<LinkCustomIDResult>("LinkCustomID", LinkCustomIDRequest{"anna's device"});

@@ -183,6 +183,11 @@ TEST_F(Calls, HearWhatTheOperatorSaysWhileTheServicesRun)
     EXPECT_EQ(say("{", "{"), 0);
     EXPECT_EQ(say(R"("IsInMaintenance": false)", R"("IsInMaintenance": true)"), -999993);
     EXPECT_EQ(say("{", ""), -999993);  // half a file says nothing
+    const std::string end = "MAINTENANCE_END_DATE";
+    engine::WriteFile(settings.Content + "/settings/TitleData/" + end + ".txt", "六時に\n");
+    const auto texts =
+        device.Account<Accounts::GetTitleDataResult>("GetTitleData", Accounts::GetTitleDataRequest{{end}});
+    EXPECT_EQ(texts.Data.at(end), "六時に");
     EXPECT_EQ(say(R"("BannedPlayers": [])", R"("BannedPlayers": [")" + device.player + "\"]"), -2112618490);
     EXPECT_EQ(say("{", "{"), 0);
 }

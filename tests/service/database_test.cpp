@@ -4,6 +4,7 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/files.h"
+#include "game/data/server/run.h"
 #include "tests/service/device.h"
 #include "tests/support/temporary_folder.h"
 
@@ -33,4 +34,29 @@ TEST(Database, LeavesADamagedFileAsItIs)
     Device device{services};
     device.LogInToAccount("device", false);
     EXPECT_EQ(device.refusal, 0);
+}
+
+TEST(Database, LetsDevicesAskAgainWhileAToolHoldsIt)
+{
+    const TemporaryFolder folder;
+    if (StoreIn(folder.path) != folder.path) GTEST_SKIP() << "there is no file";
+    service::Services services(TestSettings(folder.path));
+    Device device{services};
+    device.Start("device");
+    const auto request = device.Pack("/api/GetAssist", Orvane::Server::GetAssistRequest{});
+    service::Database tool(folder.path + "/services.sqlite");
+    tool.Do("BEGIN IMMEDIATE");
+    EXPECT_EQ(services.Answer(request).Status, 0);
+    tool.Do("ROLLBACK");
+    EXPECT_EQ(services.Answer(request).Status, 200);
+}
+
+TEST(Database, SaysWhenTheDiskIsFull)
+{
+    try {
+        service::Database("/proc/version");  // there is never any room
+        FAIL();
+    } catch (const engine::IOException& error) {
+        EXPECT_NE(error.Message().find("disk is full"), std::string::npos) << error.Message();
+    }
 }

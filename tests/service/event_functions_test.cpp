@@ -188,3 +188,23 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
         EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 1000 : 200) << mail.Subject;
     }
 }
+
+// The next season has the same floors. Whoever keeps his report until then has no start.
+TEST(TowerSeasons, ARunCountsInThatInWhichItBegan)
+{
+    TemporaryFolder folder;
+    auto settings = TestSettings(folder.path);
+    settings.IsTutorialSkipped = true;
+    testTime = DateTime(2027, 1, 31, 14, 50, 0, DateTimeKind::Utc);  // ten minutes before the end
+    service::Services services(settings);
+    Device anna{services};
+    anna.Start("anna's device");
+    anna.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
+    testTime = testTime.AddDays(5);
+    anna.LogIn();
+    const auto reply = anna.Call<FinishTowerResponse>(
+        "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
+    EXPECT_GT(reply.QuestResult.Status->EXP, 0);
+    EXPECT_EQ(reply.TowerEventResult.Score.AddScore, 0);
+    EXPECT_THAT(reply.QuestResult.Score->TotalScores, testing::Not(testing::Contains(testing::Key("EVN1000005"))));
+}

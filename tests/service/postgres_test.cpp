@@ -22,3 +22,24 @@ TEST(OnPostgres, AllTestsOfTheServicesPass)
                          "/tests --gtest_brief=1 '--gtest_filter=" + names + "'";
     EXPECT_EQ(std::system(command.c_str()), 0);
 }
+
+TEST(OnPostgres, AConflictAtTheEndIsNoWordInTheLog)
+{
+    if (OwnPostgres::Programs().empty()) GTEST_SKIP() << "PostgreSQL isn't installed";
+    const OwnPostgres postgres({"fsync=off"});
+    service::Database one(postgres.Address()), other(postgres.Address());
+    one.Run("CREATE TABLE places (id INTEGER PRIMARY KEY, taken INTEGER); INSERT INTO places VALUES (1, 0), (2, 0)");
+    const auto take = [](service::Database& database, std::int64_t place) {
+        auto taken = database.Ask("SELECT sum(taken) FROM places");
+        taken.Next();
+        database.Do("UPDATE places SET taken = ? WHERE id = ?", {taken.Int(0) + 1, place});
+    };
+    int attempts = 0;
+    testing::internal::CaptureStderr();
+    one.AsAWhole([&] {
+        take(one, 1);
+        if (++attempts == 1) other.AsAWhole([&] { take(other, 2); });
+    });
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    EXPECT_EQ(attempts, 2);
+}

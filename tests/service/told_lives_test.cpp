@@ -343,7 +343,8 @@ private:
 
     void LookAt(const std::string& id)
     {
-        const auto player = service::PlayerStore(_database).Load(id);
+        auto player = service::PlayerStore(_database).Load(id);
+        if (player->Notes.Run) player->Notes.Run->ID.clear();  // another with each request before it
         auto shown = Named(Shown(*player));
         shown.Set("MetaData", {});
         shown.Set("LastRun", {});

@@ -1,4 +1,5 @@
 #include "game/data/server/run.h"
+#include "game/rules/end_of_run.h"
 #include "service/game/event_scores.h"
 #include "service/game/game_function.h"
 #include "service/game/quest_rewards.h"
@@ -34,11 +35,18 @@ template<class Reply> Reply TellAgain(Call& call, std::string_view function)
     return reply;
 }
 
+bool IsOfAnother(const Call& call, const RunTicket& run)
+{
+    const bool namesItsStart = call.RequestID.starts_with(Rules::EndOf(""));
+    return namesItsStart && !run.ID.empty() && call.RequestID != Rules::EndOf(run.ID);
+}
+
 template<class Reply, class Asked, class F>
 Reply End(Call& call, const Asked& asked, std::string_view function, F scoreEvent)
 {
     auto& player = call.Caller;
     if (!player.Notes.Run) return TellAgain<Reply>(call, function);
+    if (IsOfAnother(call, *player.Notes.Run)) throw Refusal::NotRunning;
     const auto run = Believe(call, *player.Notes.Run, asked.QuestData);
     if (FunctionFor(run.Quest.QuestType) != function) throw Refusal::NotPossible;
     player.Notes.Run.reset();

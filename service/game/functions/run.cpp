@@ -64,7 +64,7 @@ Server::RunResponse Run(Call& call, const Server::RunRequest& asked)
     const auto lent = owner ? LentBy(*owner) : nullptr;
     // Who has too few tokens may run all the same, for nothing.
     const bool isPaid = MayEarn(call, *quest) && PayTokens(call, quest->Cost);
-    player.Notes.Run = {quest->ID, isPaid, call.Now, party, lent ? lent->ID : ""};
+    player.Notes.Run = {call.RequestID, quest->ID, isPaid, call.Now, party, lent ? lent->ID : ""};
     player.Quest.EntryQuestID = quest->ID;
     ++player.Quest.QuestRecords[quest->ID].StartCount;
     return WithParts<Server::RunResponse>(call);

@@ -109,6 +109,7 @@ public:
                                            holes.Sizes.data(), holes.Formats.data(), 0),
                             &PQclear));
     }
+    bool IsInTransaction() const { return PQtransactionStatus(_connection.get()) != PQTRANS_IDLE; }
     void Run(const std::string& script) { Check(Result(PQexec(_connection.get(), script.c_str()), &PQclear)); }
 
 private:
@@ -162,6 +163,8 @@ public:
     }
     int Do(std::string_view sql, Values values) override
     {
+        if (sql == "ROLLBACK" && !_calls.IsInTransaction())
+            return 0;  // a conflict at its end has taken it back already
         return std::atoi(PQcmdTuples(_calls.Execute(sql, values).get()));
     }
     // One process after the other: several may start at once, and want to make the same tables.
