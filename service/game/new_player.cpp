@@ -23,7 +23,7 @@ void Begin(Call& call, TutorialStep step)
         player.Parties.Groups.push_back({Format(settings.PartyName, i), settings.StartCharacters});
     }
     player.HomeStage.LastRewardAcquisitionTime = call.Now;
-    player.CreationDate = call.Now;
+    player.CreationDate = player.Notes.LastPrizes = call.Now;
     if (step == TutorialStep::Skip) GiveStartGift(call);
 }
 

@@ -89,7 +89,7 @@ RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
     const auto& records = call.Caller.Quest.QuestRecords;
     const auto record = records.find(quest->ID);
     RunReport report{*quest,
-                     EventOf(call, quest->ID),
+                     EventOf(call, quest->ID, ticket.Since),
                      ticket,
                      std::move(told),
                      (length + 99) / 100,

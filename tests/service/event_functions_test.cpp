@@ -157,15 +157,17 @@ TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
     EXPECT_EQ(anna.refusal, 11011) << "the festival is over";
 }
 
-TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
+TEST(TowerPrizes, ComeTheNextMorningAlsoToWhoHadJustSetOut)
 {
     TemporaryFolder folder;
     auto settings = TestSettings(folder.path);
     settings.IsTutorialSkipped = true;
-    testTime = DateTime(2027, 1, 31, 3, 0, 0, DateTimeKind::Utc);  // the season's last day
+    testTime = DateTime(2030, 1, 1, 3, 0, 0, DateTimeKind::Utc);  // where the clock stood by mistake
     service::Services services(settings);
     Device anna{services};
     anna.Start("anna's device");
+    testTime = DateTime(2027, 1, 31, 14, 59, 0, DateTimeKind::Utc);  // the season's last minute
+    anna.LogIn();
     const auto prizes = [&] {
         const auto mails = anna.LogIn().Data->Mails;
         return std::ranges::count_if(mails, [](const UserMail& mail) { return mail.Subject.ends_with("位"); });
@@ -175,12 +177,15 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
     anna.Call<FinishTowerResponse>(
         "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     ASSERT_EQ(anna.refusal, 0);
+    anna.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
+    EXPECT_EQ(anna.refusal, 16006) << "the tower is closed";
     EXPECT_EQ(prizes(), 0);
     service::Database database(DatabaseIn(folder.path));
     service::Rankings(database).Enter(service::RankingOf("EVN1000004", RankingType::TotalScore), anna.player,
                                       1'000'000'000, {}, testTime);  // nobody is better
-    testTime = testTime.AddDays(1);
+    testTime = DateTime(2027, 1, 31, 19, 0, 0, DateTimeKind::Utc);
     EXPECT_EQ(prizes(), 2);
+    testTime = testTime.AddDays(1);
     EXPECT_EQ(prizes(), 2);  // not again
     const auto login = anna.LogIn();
     for (const auto& mail : login.Data->Mails) {
