@@ -193,3 +193,32 @@ TEST(TowerPrizes, ComeTheNextMorningAlsoToWhoHadJustSetOut)
         EXPECT_EQ(mail.Attachments.at(0)->Value, mail.Subject.starts_with("総合スコア") ? 1000 : 200) << mail.Subject;
     }
 }
+
+TEST(Seasons, OfferWhoeverComesBackAllThatANewPlayerFinds)
+{
+    auto settings = TestSettings();
+    settings.IsTutorialSkipped = true;
+    service::Services services(settings);
+    Device old{services};
+    old.Start("a device");
+    for (const auto& [year, month] : {std::pair(2024, 6), {2027, 2}, {2027, 5}, {2028, 1}, {2040, 9}, {2099, 12}}) {
+        testTime = DateTime(year, month, 10, 3, 0, 0, DateTimeKind::Utc);
+        SCOPED_TRACE(testTime.ToString());
+        Device young{services};
+        const auto missions = [](const LoginResponse& login) {
+            std::vector<std::string> ids;
+            for (const auto& mission : login.Data->Missions) ids.push_back(mission.ID);
+            return ids;
+        };
+        const auto found = missions(old.LogIn());
+        EXPECT_EQ(found, missions(young.Start(testTime.ToString())));
+        EXPECT_THAT(found, testing::Contains(testing::StartsWith("MIS6"))) << "nothing is limited";
+        for (auto* one : {&old, &young}) {
+            one->Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
+            EXPECT_EQ(one->refusal, 0) << "no tower is open";
+            const auto ranking =
+                one->Call<GetTowerRankingResponse>("GetTowerRanking", GetTowerRankingRequest{}).Ranking;
+            EXPECT_FALSE(ranking.empty()) << "nobody lives there";
+        }
+    }
+}
