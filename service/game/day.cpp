@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/tables/gacha_tables.h"
+#include "game/data/tables/quest_tables.h"
 #include "game/data/tables/shop_tables.h"
 #include "game/rules/game_time.h"
 #include "service/game/missions.h"
@@ -27,6 +28,13 @@ bool IsBoughtAnew(Call& call, const UserBuyCount& bought, DateTime last)
     }
 }
 
+}
+
+bool IsClockWrong(const Call& call)
+{
+    DateTime start;
+    const auto* first = call.Table<Models::QuestMasterCatalogue>().GetMaster(call.Game.TutorialQuestID);
+    return first && DateTime::TryParse(first->StartDate, start) && call.Now < start;
 }
 
 void ForgetTheFuture(Call& call)

@@ -182,6 +182,7 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
     call.Platform = envelope.Platform;
     call.Ticket = ticket;
     call.IsFromOutside = !request.From.empty();
+    if (IsClockWrong(call)) throw Refusal::ClockIsWrong;
     if (isNew) Begin(call, _firstStep);
     SortCharacters(call);
     ForgetTheFuture(call);

@@ -86,6 +86,9 @@ TEST_F(Days, TakeNothingAwayForAClockThatWasWrongOnce)
     device.Call<Server::SetAgeZoneResponse>("SetAgeZone", Server::SetAgeZoneRequest{AgeZone::O20});
     Device younger{services};
     younger.Start("younger device");
+    testTime = DateTime(1999, 1, 1, 3, 0, 0, DateTimeKind::Utc);
+    device.LogIn();
+    EXPECT_EQ(device.refusal, 11012);
 
     GoTo(5, 2, 12, 0);
     const DateTime now(2024, 5, 2, 12, 0, 0);
