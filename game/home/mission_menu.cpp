@@ -7,8 +7,10 @@
 #include "framework/assets/template_factory.h"
 #include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
+#include "game/data/helpers/schedule.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
+#include "game/data/models/event.h"
 #include "game/data/player/user_config.h"
 #include "game/data/server/mail.h"
 #include "game/home/mission_node.h"
@@ -49,6 +51,14 @@ const char* SignOf(Models::MissionType type)
 }
 
 bool Is(const MissionData& mission, MissionState state) { return mission.UserMission.MissionStatus() == state; }
+
+// An event can be seen for some days after nobody can play there any more. What is done by then still pays.
+bool IsTooLate(const MissionData& mission, DateTime now)
+{
+    const auto& events = gv::Instance().CurrentEvents;
+    const auto event = std::ranges::find(events, mission.MissionMaster->EventID, &Models::GameEvent::ID);
+    return event != events.end() && (*event)->AchievableEndDate < now && Is(mission, MissionState::NotClear);
+}
 
 bool IsReceivable(const MissionData& mission, DateTime now)
 {
@@ -133,8 +143,9 @@ void MissionMenu::Refresh(bool toTop)
     const auto all = gv::Instance().GetMissionsByType(_currentCategory);
     Missions missions;
     for (const auto state : {MissionState::Cleared, MissionState::NotClear, MissionState::Claimed}) {
-        std::ranges::copy_if(all, std::back_inserter(missions),
-                             [&](const auto& mission) { return Is(*mission, state) && mission->IsAvailableTime(now); });
+        std::ranges::copy_if(all, std::back_inserter(missions), [&](const auto& mission) {
+            return Is(*mission, state) && mission->IsAvailableTime(now) && !IsTooLate(*mission, now);
+        });
     }
     NoMission->SetActive(missions.empty());
     MissionParent->Show<MissionNode>(missions, [this](MissionNode& node, const auto& mission) {
@@ -154,6 +165,7 @@ MissionMenu::Missions MissionMenu::ReceivableMissions() const
 
 Flow<Unit> MissionMenu::ReceiveMission(std::vector<std::string> ids, bool isReceiveAll)
 {
+    if (EtcHelper::CheckDayChangedSinceLastScene()) co_return;
     const auto reply = co_await AskServer([ids] { return ServerAPI::ReceiveMissionAsObservable({.MissionIDs = ids}); });
     std::vector<Gift> gifts;
     for (const auto& item : reply.Rewards) gifts.push_back(Gift::Of(*item));

@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "game/data/helpers/navigation.h"
 #include "game/data/helpers/orvane_date_time.h"
+#include "game/home/notice_list_cell.h"
 #include "game/server/ask_server.h"
 #include "game/ui/layout_viewer.h"
 #include "game/ui/tab.h"
@@ -26,8 +27,6 @@ const char* ColorOf(NoticeCategory category)
     return colors[std::clamp(static_cast<int>(category), 0, 2)];
 }
 
-std::string DateOf(const NoticeData& notice) { return notice.DateTime.ToString("yyyy/MM/dd HH:mm"); }
-
 }
 
 // ---- One of them
@@ -42,7 +41,7 @@ void NoticeButton::Initialize(const NoticeData& notice, bool isNewest, Function<
     _open = std::move(open);
     Title->SetText(notice.Title);
     Genre->SetText(notice.Target);
-    Date->SetText(DateOf(notice));
+    Date->SetText(DateOfNotice(notice.DateTime));
     HeadLine->SetColor(Color::Parse(ColorOf(notice.Category), Color::White));
     NewestIcon->SetActive(isNewest);
 }
@@ -121,7 +120,7 @@ void NoticeDialog::ShowNotice(std::size_t index)
     const auto& notice = _noticeDataLists[_currentCategory].at(_currentPage * Count_Per_Page + index);
     for (std::size_t i = 0; i < Notices.size(); ++i) Notices[i]->Select(i == index);
     TitleText->SetText(notice.Title);
-    DateText->SetText(DateOf(notice));
+    DateText->SetText(DateOfNotice(notice.DateTime));
     Article->CreateLayout(notice.Article).Subscribe().AddTo(this);
     ArticleScroll->ScrollToTop();
 }

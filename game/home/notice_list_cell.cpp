@@ -11,11 +11,13 @@ namespace Orvane {
 FIELDS(NoticeHead, TypeText, TypeBackGroundImage, StartDate)
 FIELDS(NoticeListCell, Title, Banner, Head, NewLogo, Button)
 
+std::string DateOfNotice(DateTime date) { return date == DateTime::MinValue ? "" : date.ToString("yyyy/MM/dd HH:mm"); }
+
 void NoticeHead::Show(InformationType type, DateTime start) const
 {
     TypeText->SetText(ConvertToCategoryName(type));
     TypeBackGroundImage->SetColor(Color::Parse(ConvertToColor(type), Color::White));
-    StartDate->SetText(start.ToString("yyyy/MM/dd HH:mm"));
+    StartDate->SetText(DateOfNotice(start));
 }
 
 void NoticeListCell::Initialize(const Server::InformationTitleData& info, bool isNew,

@@ -7,6 +7,8 @@
 
 namespace Orvane {
 
+std::string DateOfNotice(DateTime date);  // none for one that always holds
+
 // What kind of notice it is, as a word on the kind's colour, and since when it stands there.
 struct NoticeHead {
     Ref<Label> TypeText;

@@ -36,6 +36,13 @@ const UserQuestRecord* RecordOf(const std::string& questID)
     return found == records.end() ? nullptr : &found->second;
 }
 
+// Since when it is open this time. The floors of a tower come back with each of its seasons.
+DateTime OpenSince(const Models::Quest& quest)
+{
+    const auto season = quest.Type == Models::QuestType::TrialTower ? gv::Instance().CurrentTrialTowerEvent() : nullptr;
+    return season ? std::max(season->StartDate, quest.GetStartDate) : quest.GetStartDate;
+}
+
 template<class Event> bool HasQuest(const Event& event, const std::string& questID)
 {
     return std::ranges::count(event.QuestData, questID, &Models::EventQuest::QuestID) > 0;
@@ -95,13 +102,13 @@ bool IsQuestReOpen(const Models::Quest& quest)
     const auto* record = RecordOf(quest.ID);
     if (!record) return false;
     const auto cleared = record->ParseLatestSuccededTimeStamp();
-    return cleared != DateTime::MinValue && cleared < quest.GetStartDate;
+    return cleared != DateTime::MinValue && cleared < OpenSince(quest);
 }
 
 bool IsClearQuest(const Models::Quest& quest)
 {
     const auto* record = RecordOf(quest.ID);
-    return record && record->ParseLatestSuccededTimeStamp() > quest.GetStartDate;
+    return record && record->ParseLatestSuccededTimeStamp() > OpenSince(quest);
 }
 
 bool QuestIsInTimeAndNotTutotail(const Models::Quest& quest, DateTime now)

@@ -45,6 +45,7 @@ constexpr Row table[] = {
     {11009, Recoverable, Hide, "ユーザーが見つかりません"},
     {11010, UnRecoverable, Hide, "新しいデータがあります"},
     {11011, UnRecoverable, Hide, "データが更新されました"},
+    {11012, UnRecoverable, Hide, "この端末の日付が、ずれているようです。\nなおして、もう一度ひらいてください。"},
     {{12000, 12003}, UnRecoverable, Show, unexpected},
     {{13000, 13004}, UnRecoverable, Show, unexpected},
     {{14000, 14004}, UnRecoverable, Show, unexpected},

@@ -94,7 +94,7 @@ Flow<Unit> Caution::LogIn()
             state.PrivacyPolicyURL = data.at("PRIVACY_POLICY_URL");
         }));
     // Events and days go by the service's clock, which is asked for the time after the login.
-    const auto isClockSet = [] { return BackendChrono::UtcNow() > DateTime(2000, 1, 1); };
+    const auto isClockSet = [] { return BackendChrono::UtcNow().Year() > 1; };
     co_await HandleExceptionNext(Observable::WaitForTrue(isClockSet).First().Timeout(clockTime));
 }
 

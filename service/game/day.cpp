@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "game/data/tables/gacha_tables.h"
+#include "game/data/tables/quest_tables.h"
 #include "game/data/tables/shop_tables.h"
 #include "game/rules/game_time.h"
 #include "service/game/missions.h"
+#include "service/game/tower_prizes.h"
 
 namespace service {
 
@@ -28,6 +30,13 @@ bool IsBoughtAnew(Call& call, const UserBuyCount& bought, DateTime last)
 
 }
 
+bool IsClockWrong(const Call& call)
+{
+    DateTime start;
+    const auto* first = call.Table<Models::QuestMasterCatalogue>().GetMaster(call.Game.TutorialQuestID);
+    return first && DateTime::TryParse(first->StartDate, start) && call.Now < start;
+}
+
 void ForgetTheFuture(Call& call)
 {
     auto& player = call.Caller;
@@ -36,8 +45,13 @@ void ForgetTheFuture(Call& call)
         if (*seen > nextDay) *seen = DateTime();
     }
     for (auto* since : {&player.Status.TokenRecoverTime, &player.HomeStage.LastRewardAcquisitionTime,
-                        &player.Notes.PaidCoinFinds, &player.Notes.PaidItemFinds}) {
+                        &player.Notes.PaidCoinFinds, &player.Notes.PaidItemFinds, &player.Notes.LastPrizes}) {
         if (*since > call.Now) *since = call.Now;
+    }
+    auto& nextAge = player.Status.CanBeSettingDateTime;
+    nextAge = std::min(nextAge, Rules::NextMonth(call.Now));
+    for (auto& mail : player.Mails) {
+        if (mail.DeliveryDate > nextDay) mail.DeliveryDate = call.Now;
     }
     if (player.Notes.Run) player.Notes.Run->Since = std::min(player.Notes.Run->Since, call.Now);
 }
@@ -55,10 +69,13 @@ void RollDay(Call& call)
         player.Gacha.DrawCounts.Draw1FreeCount.erase(gacha.ID);
         player.Gacha.DrawCounts.Draw10FreeCount.erase(gacha.ID);
     }
-    // The game shows no expired mail. It goes for good only when an earlier day has already seen it expired, for the
-    // clock may be wrong today.
-    std::erase_if(player.Mails, [&](const UserMail& mail) { return mail.ExpireDate < last; });
+    // The game shows no expired mail and no mission of the past. They go for good only when an earlier day has already
+    // seen them expired, for the clock may be wrong today.
+    const auto isGone = [last](const auto& one) { return one.ExpireDate < last; };
+    std::erase_if(player.Mails, isGone);
+    std::erase_if(player.PastMissions, isGone);
     RenewMissions(call);
+    SendTowerPrizes(call);
 }
 
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/text.h"
 #include "game/data/tables/tower_tables.h"
+#include "game/rules/game_time.h"
 #include "service/game/period.h"
 
 namespace service {
@@ -41,12 +42,17 @@ bool HasQuest(Call& call, const EventRow& event, const std::string& questID)
 
 }
 
-const EventRow* EventOf(Call& call, const std::string& questID, DateTime when)
+DateTime ClosingOf(const EventRow& event)
+{
+    DateTime end;
+    return DateTime::TryParse(event.AchievableEndDate, end) ? Rules::NextDay(end.AddHours(1)) : DateTime::MaxValue;
+}
+
+const EventRow* EventOf(Call& call, const std::string& questID, DateTime start)
 {
     for (const auto& event : call.Table<Models::EventMasterCatalogue>().DataList) {
-        if (IsRunning(event.ID, event.StartDate, event.AchievableEndDate, when) && HasQuest(call, event, questID)) {
-            return &event;
-        }
+        if (!IsRunning(event.ID, event.StartDate, event.AchievableEndDate, start)) continue;
+        if (call.Now < ClosingOf(event) && HasQuest(call, event, questID)) return &event;
     }
     return nullptr;
 }

@@ -59,9 +59,10 @@ GameServer::GameServer(Database& database, const Content& content, AccountServic
     LetResidentsIn();
 }
 
-// They live here from the first start on, so that nobody is ever alone.
+// They live here from the first start on, and take part in each event from its first day, so that nobody is ever alone.
 void GameServer::LetResidentsIn()
 {
+    _residentsDay = Rules::DayStart(_utcNow() + Rules::GameTimeOffset);
     if (!_content.Settings.HasResidents) return;
     for (const auto& resident : _content.Residents) {
         try {
@@ -163,6 +164,7 @@ void GameServer::Tidy()
     _replies.Tidy(now);
     if (now - _lastTidied < betweenTidying && now >= _lastTidied) return;
     _lastTidied = now;
+    if (Rules::DayStart(now + Rules::GameTimeOffset) != _residentsDay) LetResidentsIn();
     _database.AsAWhole([&] { _teams.Tidy(now + Rules::GameTimeOffset); });
 }
 
@@ -181,6 +183,7 @@ std::string GameServer::RunAndKeep(const std::string& id, const std::string& tic
     call.RequestID = envelope.RequestID;
     call.Ticket = ticket;
     call.IsFromOutside = !request.From.empty();
+    if (IsClockWrong(call)) throw Refusal::ClockIsWrong;
     if (isNew) Begin(call, _firstStep);
     SortCharacters(call);
     ForgetTheFuture(call);

@@ -61,6 +61,7 @@ private:
     OrderBook _orders;
     KeptReplies _replies;
     DateTime _lastTidied;
+    DateTime _residentsDay;
     std::set<std::string> _missing;  // functions that were called and aren't there
 };
 

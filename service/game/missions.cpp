@@ -1,7 +1,9 @@
 #include "service/game/missions.h"
 
 #include <algorithm>
+#include <iterator>
 #include <set>
+#include <utility>
 
 #include "game/data/tables/event_tables.h"
 #include "game/data/tables/mission_tables.h"
@@ -99,22 +101,25 @@ void RenewMissions(Call& call)
     std::set<std::string_view> followers;
     for (const auto& row : rows) followers.insert(row.NextMissionID);
 
-    std::vector<UserMission> renewed;
-    auto& former = call.Caller.Missions;
+    auto& player = call.Caller;
+    auto former = std::exchange(player.Missions, {});
+    std::ranges::move(player.PastMissions, std::back_inserter(former));
     for (const auto& row : rows) {
         const auto period = PeriodOf(call, row);
         if (!IsRunning(row.ID, period.Start, period.End, call.Now)) continue;
-        const auto known = std::ranges::find(former, row.ID, &UserMission::ID);
-        const auto expiry = ExpiryOf(call, row);
-        if (known != former.end() && (!IsRepeated(row) || known->ExpireDate == expiry)) {
-            renewed.push_back(*known);
-            renewed.back().ExpireDate = expiry;
-            continue;
-        }
         const auto state = followers.contains(row.ID) ? MissionState::Locked : MissionState::NotClear;
-        renewed.push_back({row.ID, static_cast<int>(state), 0, expiry});
+        UserMission mission{row.ID, static_cast<int>(state), 0, ExpiryOf(call, row)};
+        const auto known = std::ranges::find_if(former, [&](const UserMission& one) {
+            return one.ID == row.ID && (one.ExpireDate == mission.ExpireDate || !IsRepeated(row));
+        });
+        if (known != former.end()) {
+            mission.Status = known->Status;
+            mission.Progress = known->Progress;
+            former.erase(known);
+        }
+        player.Missions.push_back(std::move(mission));
     }
-    former = std::move(renewed);
+    player.PastMissions = std::move(former);
 }
 
 void Count(Call& call, MissionCondition what, std::int64_t times, std::string_view kind, std::string_view quest)

@@ -23,7 +23,7 @@ void Begin(Call& call, TutorialStep step)
         player.Parties.Groups.push_back({Format(settings.PartyName, i), settings.StartCharacters});
     }
     player.HomeStage.LastRewardAcquisitionTime = call.Now;
-    player.CreationDate = call.Now;
+    player.CreationDate = player.Notes.LastPrizes = call.Now;
     if (step == TutorialStep::Skip) GiveStartGift(call);
 }
 
@@ -31,7 +31,8 @@ void GiveStartGift(Call& call)
 {
     if (std::exchange(call.Caller.Notes.HasStartGift, true)) return;
     const auto& gift = call.Game.Settings.StartGift;
-    SendMail(call, gift.Subject, gift.Body, gift.Attachments);
+    constexpr int aLifetime = 36500;  // it waits for who comes back after a year
+    SendMail(call, gift.Subject, gift.Body, gift.Attachments, aLifetime);
 }
 
 }

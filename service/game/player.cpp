@@ -10,8 +10,8 @@ namespace service {
 FIELDS(RunTicket, ID, QuestID, IsPaid, Since, Party, LentCharacterID)
 FIELDS(FinishedRun, Function, Reply)
 FIELDS(FinishedDraw, Function, GachaID, UniqueID, Time, Draw, Duplicate)
-FIELDS(PlayerNotes, LastCall, Run, HasStartGift, PaidTowers, PaidCoinFinds, PaidItemFinds, LeftTheGame)
-FIELDS(Player, BASE(UserData), Notes, LastRun, LastDraws, RouletteBingos)
+FIELDS(PlayerNotes, LastCall, Run, HasStartGift, LastPrizes, PaidCoinFinds, PaidItemFinds, LeftTheGame)
+FIELDS(Player, BASE(UserData), Notes, LastRun, LastDraws, PastMissions, RouletteBingos)
 FIELDS(FollowRow::Face, ID)
 FIELDS(FollowRow, UserFollow, UpdateDate, EntryQuestID, AssistCharacter)
 

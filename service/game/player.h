@@ -42,8 +42,8 @@ struct PlayerNotes {
     DateTime LastCall;  // in game time
     std::optional<RunTicket> Run;
     bool HasStartGift = false;
-    std::vector<std::string> PaidTowers;  // events whose ranking prizes he has got
-    DateTime PaidCoinFinds;               // of his heroes' strolls, up to then
+    DateTime LastPrizes;     // until then he has those of the towers' rankings
+    DateTime PaidCoinFinds;  // of his heroes' strolls, up to then
     DateTime PaidItemFinds;
     std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
 };
@@ -52,7 +52,8 @@ struct Player : UserData {
     std::string ID;
     PlayerNotes Notes;
     FinishedRun LastRun;
-    std::vector<FinishedDraw> LastDraws;  // of one day
+    std::vector<FinishedDraw> LastDraws;    // of one day
+    std::vector<UserMission> PastMissions;  // they come back if the clock was wrong
     std::vector<UserRouletteBingo> RouletteBingos;
 
 private:

@@ -81,8 +81,11 @@ std::vector<AnyItem> ClaimMissions(Call& call, const RunReport& run)
 std::vector<AnyItem> DrawFirstTimeRewards(Call& call, const RunReport& run, DateTime lastCleared)
 {
     if (lastCleared == DateTime::MinValue) return DrawRewards(call, run.Quest.FirstTimeRewardID);
-    DateTime start;
-    const bool hasReopened = DateTime::TryParse(run.Quest.StartDate, start) && lastCleared < start;
+    const auto isBefore = [lastCleared](const std::string& date) {
+        DateTime start;
+        return DateTime::TryParse(date, start) && lastCleared < start;
+    };
+    const bool hasReopened = isBefore(run.Quest.StartDate) || (run.Event && isBefore(run.Event->StartDate));
     return hasReopened ? DrawRewards(call, run.Quest.ReOpenFirstTimeRewardID) : std::vector<AnyItem>{};
 }
 

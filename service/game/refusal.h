@@ -13,6 +13,7 @@ enum class Refusal {
     SessionOver = 11001,    // the player has logged in anew, perhaps elsewhere
     NotUnderstood = 11002,  // unreadable, or it names what isn't there
     NotRunning = 11011,     // the time of what it asks for is over
+    ClockIsWrong = 11012,   // of the machine that the services run on, which mostly is the player's own
     NotPossible = 14022,    // anything else that the player can get over
 
     TooFewTickets = 14005,

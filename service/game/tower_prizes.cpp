@@ -1,18 +1,17 @@
 #include "service/game/tower_prizes.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/text.h"
-#include "game/data/tables/event_tables.h"
-#include "game/data/tables/tower_tables.h"
+#include "service/game/event_of_quest.h"
 #include "service/game/items.h"
-#include "service/game/period.h"
 
 namespace service {
 
 namespace {
 
-void SendPrize(Call& call, const Models::EventMasterCatalogue::MasterData& event, Server::RankingType type)
+void SendPrize(Call& call, const EventRow& event, Server::RankingType type)
 {
     const int rank = call.Ranks.Look(RankingOf(event.ID, type), call.Caller.ID).Rank;
     if (rank == 0) return;
@@ -29,13 +28,10 @@ void SendPrize(Call& call, const Models::EventMasterCatalogue::MasterData& event
 
 void SendTowerPrizes(Call& call)
 {
-    auto& paid = call.Caller.Notes.PaidTowers;
-    const auto& towers = call.Table<Models::TowerGroupCatalogue>();
+    const auto last = std::exchange(call.Caller.Notes.LastPrizes, call.Now);
     for (const auto& event : call.Table<Models::EventMasterCatalogue>().DataList) {
-        const auto* tower = towers.GetEvent(event.EventID);
-        if (!tower || std::ranges::count(paid, event.ID) > 0) continue;
-        if (!IsRunning(event.ID, tower->StartReceiveDate, tower->EndReceiveDate, call.Now)) continue;
-        paid.push_back(event.ID);
+        if (event.EventType != Models::GameEventType::TrialTower) continue;
+        if (const auto closing = ClosingOf(event); closing <= last || call.Now < closing) continue;
         for (const auto type : {Server::RankingType::TotalScore, Server::RankingType::BestRushDamage}) {
             SendPrize(call, event, type);
         }

@@ -4,7 +4,7 @@
 
 namespace service {
 
-// For the player's places in the rankings of trial towers, once they are given out: a mail for each ranking.
+// For the player's places in the rankings of trial towers that have closed since he was last here: a mail for each.
 void SendTowerPrizes(Call& call);
 
 }

@@ -2,7 +2,9 @@
 
 #include "engine/core/exception.h"
 #include "game/data/tables/character_tables.h"
+#include "game/data/tables/event_tables.h"
 #include "game/data/tables/growth_tables.h"
+#include "game/data/tables/mission_tables.h"
 #include "game/data/tables/quest_tables.h"
 #include "game/data/tables/roulette_tables.h"
 #include "game/data/tables/shop_tables.h"
@@ -31,6 +33,19 @@ TEST(Tables, LeaveOutARowThatCannotBeReadAndGoOn)
 
     EXPECT_THROW(small.tables.Read("CHRCatalogue", "{\"Characters\": ["), FormatException);
     EXPECT_THROW(small.tables.Read("XYZCatalogue", "{}"), KeyNotFoundException);
+}
+
+TEST(Tables, HaveARowForEachYearOfWhatComesBack)
+{
+    SmallTables small({{"EVN", R"("DataList": [{"ID": "EVN7"}, {"ID": "EVN1#", "StartDate": "2027-11-05 00:00:00",
+                            "EndDate": "2028-02-29 23:59:59"}])"},
+                       {"MIS", R"("Missions": [{"ID": "MIS2#", "StartDate": "2027-11-05", "EventID": "EVN1#"}])"}});
+    const auto& events = small.tables.Get<EventMasterCatalogue>();
+    EXPECT_EQ(events.DataList.size(), 1u + 2099 - 2026);
+    EXPECT_EQ(events.GetEvent("EVN12027")->EndDate, "2028-02-29 23:59:59");
+    EXPECT_EQ(events.GetEvent("EVN12040")->StartDate, "2040-11-05 00:00:00");
+    EXPECT_EQ(events.GetEvent("EVN12040")->EndDate, "2041-02-28 23:59:59");
+    EXPECT_EQ(small.tables.Get<MissionMasterCatalogue>().Missions.Find("MIS22040")->EventID, "EVN12040");
 }
 
 TEST(Tables, FindRowsAndGroupsInTheirOrder)

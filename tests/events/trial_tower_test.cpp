@@ -48,6 +48,16 @@ TEST_F(Towers, AreClimbedFloorByFloorAndThenDoneInFull)
     EXPECT_EQ(Data().Towers[0].CompleteStatus, AllComplete);
 }
 
+TEST_F(Towers, BeginAnewWithEachSeason)
+{
+    for (const char* quest : {"QST6004101", "QST6004102", "QST6004103"}) Clear(quest, MissionState::Claimed);
+    GameData::FindEvents(*MasterLoader::GetMaster<Models::EventCatalogue>("EVNCatalogue"), DateTime(2040, 6, 1));
+    EXPECT_EQ(Data().GetLastAttackTower().NowChallengingQuest->ID, "QST6004101");
+    Clear("QST6004101", MissionState::Claimed);
+    state.CurrentUser.Quest.QuestRecords["QST6004101"].LatestSuccededTimeStamp = DateTime(2040, 6, 1);
+    EXPECT_EQ(Data().GetLastAttackTower().NowChallengingQuest->ID, "QST6004102");
+}
+
 TEST_F(Towers, OpenWithTheirDate)
 {
     auto row = EnterEvent(Models::GameEventType::TrialTower).GetTrialTowerEvent()->GetTowers()[0];

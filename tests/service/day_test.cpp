@@ -79,6 +79,28 @@ TEST_F(Days, GoOnAfterAStartWithTheClockAYearAhead)
     EXPECT_FALSE(device.LogIn().IsReceivedLoginBonus);
 }
 
+TEST_F(Days, TakeNothingAwayForAClockThatWasWrongOnce)
+{
+    device.Start("device");
+    testTime = DateTime(2030, 1, 1, 3, 0, 0, DateTimeKind::Utc);
+    device.Call<Server::SetAgeZoneResponse>("SetAgeZone", Server::SetAgeZoneRequest{AgeZone::O20});
+    Device younger{services};
+    younger.Start("younger device");
+    testTime = DateTime(1999, 1, 1, 3, 0, 0, DateTimeKind::Utc);
+    device.LogIn();
+    EXPECT_EQ(device.refusal, 11012);
+
+    GoTo(5, 2, 12, 0);
+    const DateTime now(2024, 5, 2, 12, 0, 0);
+    const auto data = *device.LogIn().Data;
+    EXPECT_EQ(Mission(data.Missions, "MIS6000001").Progress, 2);  // days in a festival that was over by then
+    EXPECT_EQ(Mission(data.Missions, "MIS2000001").Progress, 2);  // and in this week
+    EXPECT_EQ(data.Status.CanBeSettingDateTime, DateTime(2024, 6, 1, 4, 0, 0));
+    const auto mails = younger.LogIn().Data->Mails;
+    EXPECT_EQ(mails.size(), 4u);
+    for (const auto& mail : mails) EXPECT_TRUE(mail.IsAvailable(now)) << mail.Subject;
+}
+
 TEST_F(Days, StartDailyAndWeeklyMissionsAnewInAnyCall)
 {
     Device other{services};

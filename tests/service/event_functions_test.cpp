@@ -157,15 +157,17 @@ TEST_F(EventFunctions, TheLastCellPaysTheSheetAndBringsTheNextUntilNoneIsLeft)
     EXPECT_EQ(anna.refusal, 11011) << "the festival is over";
 }
 
-TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
+TEST(TowerPrizes, ComeTheNextMorningAlsoToWhoHadJustSetOut)
 {
     TemporaryFolder folder;
     auto settings = TestSettings(folder.path);
     settings.IsTutorialSkipped = true;
-    testTime = DateTime(2027, 1, 31, 3, 0, 0, DateTimeKind::Utc);  // the season's last day
+    testTime = DateTime(2030, 1, 1, 3, 0, 0, DateTimeKind::Utc);  // where the clock stood by mistake
     service::Services services(settings);
     Device anna{services};
     anna.Start("anna's device");
+    testTime = DateTime(2027, 1, 31, 14, 59, 0, DateTimeKind::Utc);  // the season's last minute
+    anna.LogIn();
     const auto prizes = [&] {
         const auto mails = anna.LogIn().Data->Mails;
         return std::ranges::count_if(mails, [](const UserMail& mail) { return mail.Subject.ends_with("位"); });
@@ -175,12 +177,15 @@ TEST(TowerPrizes, LieInTheMailBoxOnceTheRankingIsOver)
     anna.Call<FinishTowerResponse>(
         "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     ASSERT_EQ(anna.refusal, 0);
+    anna.Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
+    EXPECT_EQ(anna.refusal, 16006) << "the tower is closed";
     EXPECT_EQ(prizes(), 0);
     service::Database database(DatabaseIn(folder.path));
     service::Rankings(database).Enter(service::RankingOf("EVN1000004", RankingType::TotalScore), anna.player,
                                       1'000'000'000, {}, testTime);  // nobody is better
-    testTime = testTime.AddDays(1);
+    testTime = DateTime(2027, 1, 31, 19, 0, 0, DateTimeKind::Utc);
     EXPECT_EQ(prizes(), 2);
+    testTime = testTime.AddDays(1);
     EXPECT_EQ(prizes(), 2);  // not again
     const auto login = anna.LogIn();
     for (const auto& mail : login.Data->Mails) {
@@ -206,5 +211,34 @@ TEST(TowerSeasons, ARunCountsInThatInWhichItBegan)
         "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     EXPECT_GT(reply.QuestResult.Status->EXP, 0);
     EXPECT_EQ(reply.TowerEventResult.Score.AddScore, 0);
-    EXPECT_THAT(reply.QuestResult.Score->TotalScores, testing::Not(testing::Contains(testing::Key("EVN1000005"))));
+    EXPECT_THAT(reply.QuestResult.Score->TotalScores, testing::Not(testing::Contains(testing::Key("EVN1012027"))));
+}
+
+TEST(Seasons, OfferWhoeverComesBackAllThatANewPlayerFinds)
+{
+    auto settings = TestSettings();
+    settings.IsTutorialSkipped = true;
+    service::Services services(settings);
+    Device old{services};
+    old.Start("a device");
+    for (const auto& [year, month] : {std::pair(2024, 6), {2027, 2}, {2027, 5}, {2028, 1}, {2040, 9}, {2099, 12}}) {
+        testTime = DateTime(year, month, 10, 3, 0, 0, DateTimeKind::Utc);
+        SCOPED_TRACE(testTime.ToString());
+        Device young{services};
+        const auto missions = [](const LoginResponse& login) {
+            std::vector<std::string> ids;
+            for (const auto& mission : login.Data->Missions) ids.push_back(mission.ID);
+            return ids;
+        };
+        const auto found = missions(old.LogIn());
+        EXPECT_EQ(found, missions(young.Start(testTime.ToString())));
+        EXPECT_THAT(found, testing::Contains(testing::StartsWith("MIS6"))) << "nothing is limited";
+        for (auto* one : {&old, &young}) {
+            one->Call<RunResponse>("Run", RunRequest{.QuestID = "QST6004101"});
+            EXPECT_EQ(one->refusal, 0) << "no tower is open";
+            const auto ranking =
+                one->Call<GetTowerRankingResponse>("GetTowerRanking", GetTowerRankingRequest{}).Ranking;
+            EXPECT_FALSE(ranking.empty()) << "nobody lives there";
+        }
+    }
 }

@@ -2,6 +2,8 @@
 
 #include <functional>
 
+#include "engine/core/files.h"
+#include "engine/core/text.h"
 #include "game/data/server/account.h"
 #include "game/data/server/follow.h"
 #include "game/data/server/information.h"
@@ -10,6 +12,7 @@
 #include "game/data/server/validate.h"
 #include "tests/service/change_player.h"
 #include "tests/service/device.h"
+#include "tests/support/changed_content.h"
 #include "tests/support/temporary_folder.h"
 
 using namespace Orvane;
@@ -128,8 +131,16 @@ TEST_F(Functions, AProfileShowsTwoDifferentCharactersOfOnesOwn)
 
 TEST_F(Functions, NoticesComeNewestFirstAndInPages)
 {
+    const std::string file = "settings/Services/Information.json";
+    auto settings = TestSettings();
+    settings.Content = ContentWith(  // the game's own, of which one has a date
+        folder.path, file,
+        Replace(ReadFile("content/" + file), R"("Event",)", R"("Event", "StartDate": "2024-01-15",)"));
+    service::Services library(settings);
+    Device reader{library};
+    reader.Start("reader's device");
     const auto list = [&](const std::string& after) {
-        return anna
+        return reader
             .Call<Server::GetInformationListResponse>("GetInformationList", Server::GetInformationListRequest{after})
             .InformationTitles;
     };
@@ -139,9 +150,9 @@ TEST_F(Functions, NoticesComeNewestFirstAndInPages)
     EXPECT_EQ(list(first[0].ID).size(), first.size() - 1);
     EXPECT_TRUE(list(first.back().ID).empty());
     list("INF");
-    EXPECT_EQ(anna.refusal, 11002);
+    EXPECT_EQ(reader.refusal, 11002);
     for (const auto& title : first) {
-        const auto detail = anna.Call<Server::GetInformationDetailResponse>(
+        const auto detail = reader.Call<Server::GetInformationDetailResponse>(
             "GetInformationDetail", Server::GetInformationDetailRequest{title.ID});
         EXPECT_EQ(detail.Title, title.Title);
         EXPECT_EQ(detail.InformationType, title.InformationType);

@@ -74,6 +74,7 @@ TEST_F(NewPlayer, GoesThroughTheTutorialOnceAndForwardOnly)
     EXPECT_EQ(finished.Status->TutorialStep, TutorialStep::Finish);
     ASSERT_EQ(finished.Mails->size(), 3u);
     EXPECT_FALSE(finished.Mails->back().Attachments.empty());
+    EXPECT_TRUE(finished.Mails->back().IsAvailable(DateTime(2040, 1, 1))) << "who comes back finds it";
     EXPECT_EQ(step(TutorialStep::Finish).Mails->size(), 3u);
     step(TutorialStep::Skip);
     EXPECT_EQ(device.refusal, 14022);

@@ -349,8 +349,10 @@ private:
         shown.Set("MetaData", {});
         shown.Set("LastRun", {});
         shown.Set("LastDraws", {});
+        shown.Set("PastMissions", {});
         auto notes = shown["Notes"];
         notes.Set("LastCall", {});
+        notes.Set("LastPrizes", {});
         shown.Set("Notes", std::move(notes));
         for (const auto& [part, value] : shown.Members()) _parts[NameOf(id) + " " + part] = value;
     }

@@ -42,7 +42,9 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             {"ID": "ESK2", "EffectTypeA": "State_BadStatus", "EffectTypeB": "Event_Damage_Normal"}]})"},
         {"EVNCatalogue", R"({"DataList": [{"ID": "EVN1", "EventType": "Challenge", "EventID": "CHE1",
             "StartDate": "2024-05-01 00:00:00", "AchievableEndDate": "soon", "EndDate": "2024-04-01 00:00:00"},
-            {"ID": "EVN2", "EventType": "TrialTower", "EventID": "TWG1", "AchievableEndDate": "2024-06-01 00:00:00"}]})"},
+            {"ID": "EVN2", "EventType": "TrialTower", "EventID": "TWG1", "EndDate": "2024-05-31 23:59:59"},
+            {"ID": "EVN3#", "EventType": "TrialTower", "EventID": "TWG1",
+            "StartDate": "2024-06-01 00:00:00", "EndDate": "2025-06-01 00:00:00"}]})"},
         {"GRWCatalogue",
          R"({"Groups": [{"ID": "GRW11", "GroupID": "GRW1", "EXP": 0}, {"ID": "GRW21", "GroupID": "GRW2"},
             {"ID": "GRW12", "GroupID": "GRW1", "EXP": 90}, {"ID": "GRW13", "GroupID": "GRW1", "EXP": 90}]})"},
@@ -62,8 +64,7 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "CostItemIDA": "orb60", "CostItemCountA": 120}]})"},
         {"STGCatalogue", R"({"Stages": [{"ID": "STG1", "Environment": "nowhere", "SectionIDs": "SCT1,SCT2"}]})"},
         {"TIPCatalogue", R"({"Hints": [{"ID": "TIP1"}]})"},
-        {"TWGCatalogue", R"({"Events": [{"ID": "TWG1", "EventID": "EVN2", "StartReceiveDate": "2024-05-30 00:00:00",
-            "EndReceiveDate": "2024-05-30 00:00:00"}]})"},
+        {"TWGCatalogue", R"({"Events": [{"ID": "TWG1", "EventID": "EVN2"}]})"},
         {"TWRCatalogue", "{"},
     };
     const TemporaryFolder content;
@@ -86,7 +87,10 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "EMY, EMY8000001, DropItemWeights: needs one weight for each item",
             "ESK, ESK1, EffectTypeB: never lands behind the damage: a status comes first",
             R"(EVN, EVN1, AchievableEndDate: "soon" is no date)", "EVN, EVN1, EndDate: lies before the start",
-            R"(EVN, EVN1, EventID: there is no "CHE1" in CHE)", "GRW, GRW13, EXP: must be more than in the row before",
+            R"(EVN, EVN1, EventID: there is no "CHE1" in CHE)",
+            "EVN, EVN3#, EndDate: it comes back every year, and isn't over by then",
+            "EVN, EVN3#, EndDate: no other season begins then, and the tower stays closed",
+            "GRW, GRW13, EXP: must be more than in the row before",
             "ITM, ITM2, Asset: there is no pictures/ITM2_icon.png or .svg",
             "ITM, ITM2, Colour: there is no such column", "ITM, ITM2, ID: is there twice",
             "ITM, ITM2, ItemType: expected a member of Orvane::ItemType",
@@ -101,8 +105,7 @@ TEST(ContentCheck, FindsEveryFaultWhereItIs)
             "STG, STG1, Environment: there is no settings/nowhere.asset.json",
             "STG, STG1, SectionIDs: the journey has no end: no block has a door",
             R"(STG, STG1, SectionIDs: there is no "SCT2" in SCT)", "TIP: the list of the rows has another name",
-            "TWG, TWG1, EndReceiveDate: leaves no week for the prizes of the ranking",
-            "TWG, TWG1, StartReceiveDate: the ranking is still open then",
+            "TWG, TWG1, ID: there is no pictures/event_info_TWG1.png or .svg",
             StartsWith("TWR: TWRCatalogue: parse error at line 1")));
 }
 

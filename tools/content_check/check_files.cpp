@@ -20,12 +20,14 @@ struct NamedFile {
 constexpr NamedFile Files[] = {
     {"BBE", "pictures/event_bg_{ResourceID}.png"},
     {"BBE", "pictures/event_homeicon_{ResourceID}.png"},
+    {"BBE", "pictures/event_info_{ID}.png"},
     {"BLK", "templates/{Template}.template"},
     {"BLK", "templates/{GenerateID1}.template"},
     {"BLK", "templates/{GenerateID2}.template"},
     {"BLK", "templates/{GenerateID3}.template"},
     {"CHE", "pictures/event_bg_{ResourceID}.png"},
     {"CHE", "pictures/event_homeicon_{ResourceID}.png"},
+    {"CHE", "pictures/event_info_{ID}.png"},
     {"CHR", "pictures/{ID}_InGame_CutIn.png"},
     {"CHR", "pictures/{ID}_select_square.png"},
     {"CHR", "pictures/{ID}_select_square_s.png"},
@@ -56,6 +58,7 @@ constexpr NamedFile Files[] = {
     {"TIP", "pictures/{BackgroundAsset}.png"},
     {"TWG", "pictures/event_bg_{ResourceID}.png"},
     {"TWG", "pictures/event_homeicon_{ResourceID}.png"},
+    {"TWG", "pictures/event_info_{ID}.png"},
 };
 
 void CheckFile(ContentTables& tables, const TableRow& row, std::string_view column, const std::string& path)

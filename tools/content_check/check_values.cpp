@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -114,24 +115,41 @@ void CheckOrder(ContentTables& tables, const TableRow& skill)
     tables.Report(skill, "EffectTypeB", "never lands behind the damage: a status comes first");
 }
 
-// A tower promises prizes for the places in its ranking, so somebody must have the time to get them.
-void CheckPrizes(ContentTables& tables, const TableRow& tower)
+// ---- What comes back
+
+DateTime DateIn(const TableRow& row, std::string_view column)
 {
-    constexpr double fewestDays = 7;
-    const auto date = [](const TableRow& row, std::string_view column) {
-        DateTime date;
-        DateTime::TryParse(row.Text(column), date);  // the check of dates tells of damaged ones
-        return date;
-    };
-    const auto start = date(tower, "StartReceiveDate");
-    for (const auto& event : tables.Rows("EVN")) {
-        if (event.Text("EventID") == tower.Name() && start < date(event, "AchievableEndDate")) {
-            tables.Report(tower, "StartReceiveDate", "the ranking is still open then");
-        }
+    DateTime date;
+    DateTime::TryParse(row.Text(column), date);  // the check of dates tells of damaged ones
+    return date;
+}
+
+bool ComesBack(const TableRow& row) { return row.Name().ends_with('#'); }
+
+void CheckReturn(ContentTables& tables, const TableRow& row)
+{
+    if (!row.Find("StartDate") || !row.Find("EndDate")) {
+        tables.Report(row, "ID", "only what has a start and an end can come back every year");
+    } else if (DateIn(row, "EndDate") >= DateIn(row, "StartDate").AddMonths(12)) {
+        tables.Report(row, "EndDate", "it comes back every year, and isn't over by then");
     }
-    if ((date(tower, "EndReceiveDate") - start).TotalDays() < fewestDays) {
-        tables.Report(tower, "EndReceiveDate", "leaves no week for the prizes of the ranking");
-    }
+}
+
+bool BeginsAt(const TableRow& row, DateTime time)
+{
+    const auto start = DateIn(row, "StartDate");
+    return start == time ||
+           (ComesBack(row) && start < time && start.AddMonths(12 * (time.Year() - start.Year())) == time);
+}
+
+// The ranking of a tower ends, but not the tower.
+void CheckNextSeason(ContentTables& tables, const TableRow& season)
+{
+    const auto next = DateIn(season, "EndDate").AddSeconds(1);
+    const bool isFollowed = std::ranges::any_of(tables.Rows("EVN"), [&](const TableRow& other) {
+        return other.Text("EventID") == season.Text("EventID") && BeginsAt(other, next);
+    });
+    if (!isFollowed) tables.Report(season, "EndDate", "no other season begins then, and the tower stays closed");
 }
 
 }
@@ -145,7 +163,9 @@ void CheckValues(ContentTables& tables)
     for (const auto& row : tables.Rows("CGM")) CheckMaterials(tables, row);
     for (const auto& row : tables.Rows("SCT")) CheckBlocks(tables, row);
     for (const auto& row : tables.Rows("ESK")) CheckOrder(tables, row);
-    for (const auto& row : tables.Rows("TWG")) CheckPrizes(tables, row);
+    for (const auto* row : tables.AllRows()) {
+        if (ComesBack(*row)) CheckReturn(tables, *row);
+    }
     for (const auto& row : tables.Rows("CHR")) {
         if (!row.Name().starts_with("CHR" + row.Text("Rarity"))) {
             tables.Report(row, "Rarity", "is not what the id says, by which a gacha stages the character");
@@ -158,6 +178,7 @@ void CheckValues(ContentTables& tables)
         if (row.List("EventBonusCharaIDs").size() != row.List("EventBonusEffectValues").size()) {
             tables.Report(row, "EventBonusEffectValues", "needs one value for each character");
         }
+        if (row.Text("EventType") == "TrialTower") CheckNextSeason(tables, row);
     }
 }
 

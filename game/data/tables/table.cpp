@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/date_time.h"
 #include "engine/core/exception.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
@@ -45,6 +46,47 @@ std::vector<std::size_t> FaultyRows(std::string_view table, const std::vector<Js
     return faulty;
 }
 
+// ---- What comes back every year
+
+constexpr int lastYear = 2099;  // as of all that always runs
+
+std::string& Cell(const engine::Type& row, std::string_view column, void* data)
+{
+    return *static_cast<std::string*>(row.fields().Find(column)->In(data));
+}
+
+// Its dates go there, and the year completes its name and those of what belongs to the same season.
+void MoveTo(int year, const engine::Type& row, void* data)
+{
+    const int years = year - DateTime::Parse(Cell(row, "StartDate", data)).Year();
+    for (const auto& column : row.fields().All()) {
+        if (column.type().kind != Kind::String) continue;
+        auto& text = *static_cast<std::string*>(column.In(data));
+        if (DateTime date; column.name.ends_with("Date") && DateTime::TryParse(text, date)) {
+            text = date.AddMonths(12 * years).ToString("yyyy-MM-dd HH:mm:ss");
+        } else if (text.ends_with('#')) {
+            text.replace(text.size() - 1, 1, std::to_string(year));
+        }
+    }
+}
+
+void RepeatEveryYear(const engine::Type& list, void* rows)
+{
+    const auto& row = list.element();
+    if (!row.fields().Find("ID") || !row.fields().Find("StartDate")) return;
+    for (std::size_t i = 0, written = list.count(rows); i < written; ++i) {
+        DateTime start;
+        const bool comesBack = Cell(row, "ID", list.at(rows, i)).ends_with('#');
+        if (!comesBack || !DateTime::TryParse(Cell(row, "StartDate", list.at(rows, i)), start)) continue;
+        for (int year = start.Year() + 1; year <= lastYear; ++year) {
+            void* next = list.add(rows);
+            row.copy(next, list.at(rows, i));
+            MoveTo(year, row, next);
+        }
+        MoveTo(start.Year(), row, list.at(rows, i));
+    }
+}
+
 }
 
 void AddTable(const TableInfo& table) { Known().push_back(table); }
@@ -85,6 +127,7 @@ std::shared_ptr<const void> ReadTable(const TableInfo& table, std::string_view t
         }
         list->copy(rows, good);
     }
+    RepeatEveryYear(*list, rows);
     table.Arrange(rows);
     return read;
 }

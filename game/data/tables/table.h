@@ -21,8 +21,9 @@ struct TableInfo {
 const std::vector<TableInfo>& AllTables();          // by name
 const TableInfo* FindTable(std::string_view name);  // none for an unknown name
 
-// A row that can't be read is left out and logged; an unknown member of an enumeration becomes the column's fallback.
-// Text that isn't JSON throws a FormatException.
+// A row whose ID ends in '#' stands for one in each year from its StartDate on: the year takes the place of every '#'
+// that ends a cell. A row that can't be read is left out and logged; an unknown member of an enumeration becomes the
+// column's fallback. Text that isn't JSON throws a FormatException.
 std::shared_ptr<const void> ReadTable(const TableInfo& table, std::string_view text);
 
 void AddTable(const TableInfo& table);

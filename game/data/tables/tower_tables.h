@@ -48,7 +48,7 @@ struct TrialTowerEvent {
     std::string ID;  // the EventID of its EVN row
     std::string EventID;
     std::string ResourceID;
-    std::string StartReceiveDate;
+    std::string StartReceiveDate;  // as written; the services send prizes whenever a player returns after a season
     std::string EndReceiveDate;
 
     std::string EventBannerName() const { return "event_homeicon_" + ResourceID + ".png"; }

@@ -36,12 +36,14 @@ TowerCompleteStatus StatusOf(const Floors& floors)
 Models::QuestPtr QuestToPlay(Floors floors)
 {
     std::ranges::stable_sort(floors, {}, &Models::TrialTowerFloor::Floor);
-    Models::QuestPtr highest = floors.front().GetQuest();
+    Models::QuestPtr next = floors.front().GetQuest();
     for (const auto& floor : floors) {
         const auto quest = floor.GetQuest();
-        if (quest && QuestHelper::IsQuestUnlocked(*quest)) highest = quest;
+        if (!quest || !QuestHelper::IsQuestUnlocked(*quest)) continue;
+        next = quest;
+        if (!IsCleared(floor)) break;
     }
-    return highest;
+    return next;
 }
 
 }

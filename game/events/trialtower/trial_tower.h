@@ -19,7 +19,7 @@ struct TrialTower {
     DateTime StartDate;
     bool IsLock = false;
     TowerCompleteStatus CompleteStatus = TowerCompleteStatus::None;
-    Models::QuestPtr NowChallengingQuest;  // the highest floor that is open
+    Models::QuestPtr NowChallengingQuest;  // the first floor that isn't cleared in this season, else the highest
 
     std::string StartDateText() const;  // "05/01 12時"
 };

@@ -10,7 +10,6 @@
 #include "service/game/passes.h"
 #include "service/game/period.h"
 #include "service/game/session.h"
-#include "service/game/tower_prizes.h"
 
 namespace service {
 
@@ -49,7 +48,6 @@ Server::LoginResponse Login(Call& call, const Server::LoginRequest&)
         reply.IsReceivedLoginBonus = GiveLoginBonus(call);
         Count(call, MissionCondition::Login);
     }
-    SendTowerPrizes(call);
     player.LastLoginDate = call.Now;
     Settle(call);
 

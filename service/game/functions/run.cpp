@@ -24,6 +24,7 @@ bool IsOpen(Call& call, const QuestRow& quest)
 {
     if (quest.QuestType == Models::QuestType::Home) return false;  // a place to live, not a run
     if (quest.ID == call.Game.TutorialQuestID && call.Caller.Status.TutorialStep != TutorialStep::Run) return false;
+    if (quest.QuestType == Models::QuestType::TrialTower && !EventOf(call, quest.ID, call.Now)) return false;
     return IsRunning(quest.ID, quest.StartDate, quest.EndDate, call.Now) && IsInItsHours(call, quest.ID);
 }
 
