@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/particle_system.h"
+#include "engine/physics/collider.h"
 #include "framework/assets/template_factory.h"
 #include "game/bosses/actions/spawn_rest_aroma_action.h"
 #include "game/bosses/attributes_extensions.h"
@@ -69,7 +70,8 @@ void BossCustomizableBehaviour::Initialize(Orvane::EnemyController& controller)
     BuildTrees();
     ShuffleWeakness();
     ChangeState(State::Ready);
-    controller.IsInvincible = true;  // a skill on the way may reach him behind his door
+    controller.IsInvincible = true;
+    controller.Get<BoxCollider>()->SetEnabled(false);  // a skill on the way may reach him behind his door
 }
 
 // The display knows him by now.
@@ -77,6 +79,7 @@ void BossCustomizableBehaviour::StartBattle()
 {
     wasStartBattle = true;
     EnemyController().IsInvincible = false;
+    EnemyController().Get<BoxCollider>()->SetEnabled(true);
     if (!_anger.IsKnown()) Events().OffAngerGageEvent.OnNext();
 }
 

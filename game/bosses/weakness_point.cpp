@@ -13,6 +13,7 @@
 #include "game/bosses/attributes_extensions.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/glancing_blows.h"
+#include "game/bosses/needs_room.h"
 #include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
 #include "game/data/models/character.h"
@@ -37,10 +38,12 @@ namespace {
 
 constexpr float Hit_Time = 0.2f;
 constexpr float Flight_Time = 0.24f;
-constexpr float Hold_Time = 0.06f;  // that whoever strikes it is held by its weight
-constexpr float Height = 2.1f;      // it hangs above the heads
-constexpr float Backward = 0.35f;   // how much is seen of what steps back
+constexpr float Hold_Time = 0.06f;              // that whoever strikes it is held by its weight
+constexpr float Highest = 2.1f, Lowest = 0.9f;  // it hangs above the heads, unless there is something to read
+constexpr float Backward = 0.35f;               // how much is seen of what steps back
 constexpr const char* Strong = "run/strong.svg";
+
+float Height() { return Lerp(Highest, Lowest, NeedsRoom::Share()); }
 
 struct Look {
     const char* picture;
@@ -160,7 +163,7 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     glances && !isInVain ? glancing.Add(attribute, _currentAttributes, _index) : glancing.Clear(_index);
     const bool isTold = glancing.AreEnough(attribute, _currentAttributes);  // by a face, which no word shall cover
     PlayOnArrival([=, this] {
-        const Vector3 at = Place().WorldPosition() + Vector3::Up * Height;
+        const Vector3 at = Place().WorldPosition() + Vector3::Up * Height();
         auto& effects = EffectManager::Instance();
         if (glances && (isTold || StepsBack())) return;  // no word covers what comes
         if (glances) return effects.PlayEffect(at, Glance, 0.3f);
@@ -195,8 +198,9 @@ void WeaknessPoint::SetCount(float count)
 void WeaknessPoint::ShieldBreak()
 {
     _sinceBreak = 0;
-    PlayOnArrival(
-        [at = Place().WorldPosition() + Vector3::Up * Height] { EffectManager::Instance().PlayCriticalHitEffect(at); });
+    PlayOnArrival([at = Place().WorldPosition() + Vector3::Up * Height()] {
+        EffectManager::Instance().PlayCriticalHitEffect(at);
+    });
 }
 
 void WeaknessPoint::OnUpdate()
@@ -272,7 +276,7 @@ void WeaknessPoint::DrawBar(Scenery& scenery) const
     if (!_isOpen || _paleness > 0) return;
     constexpr float half = 0.5f, above = 0.66f, thick = 0.2f, frame = 0.055f;
     const float alpha = IsBroken() ? Clamp01(1 - _sinceBreak / RushBreakTimer) : 1;  // one sees it run empty
-    const Vector3 at = ShownAt() + Vector3::Up * (Height + above);
+    const Vector3 at = ShownAt() + Vector3::Up * (Height() + above);
     Ink ink;
     const auto line = [&](float from, float to, float width, const Color& paint) {
         const auto left = scenery.Eye()({at.x + from, at.y, at.z}), right = scenery.Eye()({at.x + to, at.y, at.z});
@@ -288,7 +292,7 @@ void WeaknessPoint::DrawBar(Scenery& scenery) const
 
 void WeaknessPoint::Draw(Scenery& scenery)
 {
-    const Vector3 at = ShownAt() + Vector3::Up * Height;
+    const Vector3 at = ShownAt() + Vector3::Up * Height();
     const bool isComing = _flight > 0;  // what struck it
     const float hit = isComing ? 0 : Clamp01(1 - _sinceHit / Hit_Time);
     const float broken = isComing ? 0 : Clamp01(_sinceBreak / RushBreakTimer);
@@ -323,7 +327,7 @@ void WeaknessPoint::ShowWhoIsBetter(Scenery& scenery) const
     const auto better = BetterThanLeader(_currentAttributes, *party);
     if (!better) return;
     scenery.Picture(
-        "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * (Height + above),
+        "run/" + better->Master()->ID + "_face.svg", ShownAt() + Vector3::Up * (Height() + above),
         {.size = size * std::min(1.0f, (shown - _sinceHit) / coming), .pivot = {0.5f, 0.5f}, .glows = true});
 }
 
@@ -347,7 +351,7 @@ void WeaknessPoint::ShowWhatBlowsCount(Scenery& scenery) const
     const float gone = _sinceCounted / dropping;
     if (_counted <= 1 || gone >= 1 || IsBroken() || !_isOpen || !IsNearest()) return;
     const float hit = Clamp01(1 - _sinceHit / Hit_Time);
-    const Vector3 at = ShownAt() + Vector3{-0.95f - 0.5f * gone, Height - below * gone * gone, 0};
+    const Vector3 at = ShownAt() + Vector3{-0.95f - 0.5f * gone, Height() - below * gone * gone, 0};
     scenery.Letters(
         "×" + std::to_string(static_cast<int>(_counted)), "shout", at,
         {.size = 0.9f + 0.5f * hit, .alpha = (StepsBack() ? Backward : 1) * (1 - gone * gone * gone), .glows = true});
@@ -361,7 +365,7 @@ void WeaknessPoint::ShowWhatIsLeft(Scenery& scenery) const
     if (told < 1 || told > counts.size() || !_isOpen || IsBroken() || !Boss().Shields().IsFirstLeft(*this)) return;
     constexpr float above = 0.8f, aside = 2.6f, half = 1.7f;
     const Vector3 at = ShownAt();
-    const Vector3 beside{at.x > 0 ? aside : -aside, at.y + Height + above, at.z};
+    const Vector3 beside{at.x > 0 ? aside : -aside, at.y + Height() + above, at.z};
     scenery.Letters("あと " + std::string(counts[told - 1]) + "！", "shout", InPicture(beside, half),
                     {.size = 0.75f, .alpha = StepsBack() ? Backward : 1, .glows = true});
 }
@@ -376,7 +380,7 @@ void WeaknessPoint::DrawAbove(Scenery& scenery)
     if (_flight <= 0) return;
     constexpr std::size_t links = 9;
     constexpr float length = 0.5f, bow = 1.6f;
-    const Vector3 to = ShownAt() + Vector3::Up * Height;
+    const Vector3 to = ShownAt() + Vector3::Up * Height();
     const float head = 1 - _flight / Flight_Time;
     std::array<Ink::Point, links> rim, tail, core;
     for (std::size_t i = 0; i < links; ++i) {

@@ -96,7 +96,8 @@ Flow<Unit> HomeMenu::WaitUntilCalm()
     } while (SceneTransitionController::IsInTransition());
 }
 
-// A newcomer who closes one window after another reads none of them. The next news waits until he comes home again.
+// A newcomer who closes one window after another reads none of them. The next news waits until
+// he has been away for a run: who comes back from a menu has something in mind.
 bool HomeMenu::MayTell() { return !std::exchange(_hasTold, true) || !IsNewcomer(); }
 
 Flow<Unit> HomeMenu::ShowLoginBonus()

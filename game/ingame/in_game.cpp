@@ -37,6 +37,7 @@
 #include "game/player/player_controller.h"
 #include "game/quest/quest_helper.h"
 #include "game/run/backdrop.h"
+#include "game/run/losses.h"
 #include "game/run/pace_maker.h"
 #include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
@@ -163,6 +164,7 @@ void InGame::SetUp()
     _environmentApplier->ChangeNormalEnvironment();
     _participants = _gathering->Participants();
     Own<TeamFeats>().Clear();
+    Own<Losses>().Clear();
 
     for (const auto& player : Coordinator->Players()) {
         if (player) SetUp(*player);

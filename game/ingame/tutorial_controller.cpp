@@ -13,6 +13,7 @@
 #include "game/data/master_tables.h"
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/tutorial_hints.h"
+#include "game/player/operation.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
@@ -61,6 +62,7 @@ void TutorialController::Standby(RunCoordinator& run, InGamePause& pause)
     Hints->Hide();
     CloseMessageButton->Self().SetActive(false);
     run.MyPlayer()->IsCharacterChangeAllowed = false;  // one thing after another
+    run.Events.SuccessJumpEvent.First().Subscribe([this](Unit) { _hasJumped = true; }).AddTo(this);
     Bind(CloseMessageButton, MenuButtonType::Common, [this] { _pause->IsPause.Set(false); });
     pause.IsPause.Changes()
         .Filter([](bool isPause) { return !isPause; })
@@ -82,6 +84,14 @@ void TutorialController::Begin(Lesson lesson)
         case Lesson::BossAromaThrow:
         case Lesson::BossChance:
             return;
+        case Lesson::Jump2:  // whoever hasn't jumped yet learns that first
+            if (_lesson == Lesson::Jump && !_hasJumped) {
+                _second = _run->Events.SuccessJumpEvent.First().Subscribe([this](Unit) {
+                    if (_lesson == Lesson::Jump) Begin(Lesson::Jump2);
+                });
+                return;
+            }
+            break;
         case Lesson::BossRushStart:
             if (!std::exchange(_isFirstRush, false)) return _pause->TutorialRushStart();
             break;
@@ -118,16 +128,27 @@ Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson 
     if (_isOpenTips) co_return;
     MessageText->SetText(message.Description);
     co_await PlayToEnd(MessageAnimator, "Enter");
-    if (message.Pause) {
-        CloseMessageButton->Self().SetActive(true);
-        _pause->IsPause.Set(true);
-        co_return;
-    }
+    if (message.Pause) co_return co_await HoldUntilRead(lesson);
     const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
     co_await Race<Unit>({WaitAll(Alarm::Timer(seconds), IsDone(lesson)), _run->Events.FadeOutEvent.ToUnit()});
     if (_pause->IsPause.Value()) co_return;  // it goes with the pause
     co_await SlideOut();
     Hints->Hide();
+}
+
+// Whoever makes the gesture that is shown has read it, and it counts.
+Flow<Unit> TutorialController::HoldUntilRead(Lesson lesson)
+{
+    CloseMessageButton->Self().SetActive(true);
+    _pause->IsPause.Set(true);
+    std::vector<Stream<Unit>> answers{_pause->IsPause.Changes().First([](bool isPause) { return !isPause; }).ToUnit()};
+    if (lesson == Lesson::BossBrake) {
+        for (const auto& one : World::Current().FindAll<IOperation>(false)) answers.push_back(one->DownMoveEvent);
+    }
+    co_await Race<Unit>(std::move(answers));
+    if (!_pause->IsPause.Value()) co_return;
+    _pause->IsPause.Set(false);
+    _run->Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
 }
 
 // A line stays as long as one reads it, and until the player has tried what it says.

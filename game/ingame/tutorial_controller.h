@@ -29,6 +29,7 @@ private:
     void Begin(Lesson lesson);
     const Models::InGameTutorialData* MessageOf(Lesson lesson) const;
     Flow<Unit> Teach(Models::InGameTutorialData message, Lesson lesson);
+    Flow<Unit> HoldUntilRead(Lesson lesson);
     Stream<Unit> IsDone(Lesson lesson) const;
     Flow<Unit> ShowPicture(std::string name, std::string words, Lesson lesson);
     Flow<Unit> GoOn();
@@ -44,9 +45,11 @@ private:
     Lesson _lesson = Lesson::LaneChange;  // the last
     bool _isOpenTips = false;
     bool _isRemainGesture = false;  // the hands stay for a while after their picture
+    bool _hasJumped = false;
     bool _isFirstRush = true;
     bool _isFirstAroma = true;
     SerialSubscription _step;
+    SerialSubscription _second;  // jump, when the first has come
     SerialSubscription _picture;
     Ref<ImageInfoWindow> _window;  // with the picture
 };

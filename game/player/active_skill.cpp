@@ -1,10 +1,12 @@
 #include "game/player/active_skill.h"
 
 #include "engine/animation/timeline.h"
+#include "engine/physics/collider.h"
 #include "engine/scenery/camera_rig.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/projectile_attack.h"
+#include "game/player/skill_wonder.h"
 
 namespace Orvane {
 
@@ -22,6 +24,9 @@ void ActiveSkillBase::Initialize(Character& owner, Models::SkillDataPtr master)
     _owner = &owner;
     _master = std::move(master);
     auto& collider = *SkillCollider();
+    if (const auto wonder = Self().Find("Wonder")) {  // nobody stands in its rings unharmed
+        wonder->Get<SkillWonder>()->SetBreadth(collider.Get<BoxCollider>()->size.x);
+    }
     _trigger.emplace(std::vector<Ref<Collider>>{collider.Get<Collider>()});
     _skillEffect.emplace(*_master, owner.Self(), &*_trigger);
     collider.Activated().Subscribe([this](Unit) { _skillEffect->SetActive(true); }).AddTo(this);

@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cmath>
+#include <optional>
+#include <vector>
 
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
@@ -57,6 +59,33 @@ void PlayerCircle::ShowDanger(Scenery& scenery) const
     scenery.Ring(ShownAt(), radius, 1.8f * Width, Danger);
 }
 
+// It rises around his feet, also before him.
+void PlayerCircle::RaiseDanger(Scenery& scenery) const
+{
+    constexpr int corners = 12;
+    constexpr float high = 0.42f, low = 0.55f;  // the height of the rim, and how strong it is where it begins
+    const auto at = ShownAt();
+    const auto ground = scenery.GroundBelow(at);
+    if (!ground) return;
+    Ink ink;
+    std::vector<Ink::Point> edge;
+    std::optional<View::Spot> before;
+    for (int i = 0; i <= corners; ++i) {
+        const float angle = DegreesToRadians * (180 + 180 * static_cast<float>(i) / corners);
+        const Vector3 foot{at.x + Radius * std::cos(angle), *ground, at.z + Radius * std::sin(angle)};
+        const auto spot = scenery.Eye()(foot);
+        const Vector2 up{0, -high * spot.scale};
+        if (before) {
+            const Vector2 beforeUp{0, -high * before->scale};
+            ink.Area({before->at, before->at + beforeUp, spot.at + up, spot.at}, Danger.WithAlpha(low));
+        }
+        edge.push_back({spot.at + up, Width * spot.scale, Rim});
+        before = spot;
+    }
+    ink.Line(edge);
+    ink.DrawTo(scenery.Paper());
+}
+
 void PlayerCircle::ShowStruckHero(Scenery& scenery) const
 {
     const auto party = GetInParent<PlayerController>();
@@ -72,6 +101,7 @@ void PlayerCircle::ShowStruckHero(Scenery& scenery) const
 void PlayerCircle::DrawAbove(Scenery& scenery)
 {
     ShowStruckHero(scenery);
+    if (IsVisible && IsAlone && WarningArea::IsUnderParty()) RaiseDanger(scenery);
     if (!IsVisible || !IsOwnInTeam) return;
     const auto at = ShownAt();
     auto& ink = scenery.Marks();

@@ -22,6 +22,7 @@ public:
     void DrawAbove(Scenery& scenery) override;
 
 private:
+    void RaiseDanger(Scenery& scenery) const;
     void ShowDanger(Scenery& scenery) const;
     void ShowStruckHero(Scenery& scenery) const;
 

@@ -21,6 +21,7 @@
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
+#include "game/run/losses.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 
@@ -164,6 +165,7 @@ void PlayerHits::Tell(const std::vector<DamageInfo>& damages, bool isKnockedBack
 {
     for (const auto& one : damages) {
         if (one.Damage > 0) Run().IsNoDamage = false;
+        if (!IsRemote()) Own<Losses>().Add(one);
         Run().Events.DamageEvent.OnNext(
             {Player.Get(), Believe(one.Damage, sender), std::exchange(isKnockedBack, false)});
     }

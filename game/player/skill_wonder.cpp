@@ -1,5 +1,7 @@
 #include "game/player/skill_wonder.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/animation/ease.h"
@@ -11,18 +13,20 @@
 #include "engine/scenery/scenery.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
+#include "game/run/surface.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
 
-FIELDS(SkillWonder, Picture, Light, StaysOnLane, Size, From, To, Beyond, Word, ImpactTime, LifeTime, SortingOrder)
+FIELDS(SkillWonder, Picture, Light, Size, From, To, Beyond, Word, ImpactTime, LifeTime, SortingOrder)
 
 namespace {
 
 constexpr float RingSpeed = 26;  // units a second
+constexpr float WaveSpeed = 70;  // along one lane
 constexpr float RingReach = 13;
 constexpr float LeaveTime = 0.12f;
-constexpr Color Ink{0.13f, 0.19f, 0.31f, 1};
+constexpr Color Edge{0.13f, 0.19f, 0.31f, 1};
 
 }
 
@@ -59,34 +63,51 @@ void SkillWonder::OnUpdate()
     if (wasComing && _age >= ImpactTime && shake) shake->Fire({0, -0.35f, 0});
 }
 
-// Rings run from where it comes down. Each has a dark edge, or pale ground would swallow it.
+// What runs from where it comes down touches those whom it strikes, and nobody else.
 void SkillWonder::DrawMark(Scenery& scenery)
 {
+    const float after = _age - ImpactTime, shown = (GivesWay() ? 0.4f : 1) * Left(0.15f);
+    if (after > 0) KeepsToLane() ? LightLane(scenery, after, shown) : DrawRings(scenery, after, shown);
+}
+
+bool SkillWonder::KeepsToLane() const { return _breadth < Surface::LaneWidth; }
+float SkillWonder::Speed() const { return KeepsToLane() ? WaveSpeed : RingSpeed; }
+
+// Each has a dark edge, or pale ground would swallow it.
+void SkillWonder::DrawRings(Scenery& scenery, float after, float shown) const
+{
     constexpr float width = 0.42f;
-    const float shown = (GivesWay() ? 0.4f : 1) * Left(0.15f);
     for (int i = 0; i < 3; ++i) {
-        const float age = _age - ImpactTime - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
+        const float age = after - 0.07f * static_cast<float>(i), radius = age * RingSpeed;
         if (age <= 0 || radius > RingReach) continue;
         const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
         const float alpha = (1 - radius / RingReach) * shown;
-        const auto light = Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha);
-        if (StaysOnLane) {
-            for (const float way : {radius, -radius}) DrawBar(scenery, middle.z + way, width, light);
-            continue;
-        }
-        scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Ink.WithAlpha(0.45f * alpha));
-        scenery.Ring(middle, radius, width, light);
+        scenery.Ring(middle, radius + 0.55f * width, 0.25f * width, Edge.WithAlpha(0.45f * alpha));
+        scenery.Ring(middle, radius, width, Lerp(Light, engine::Color::White, 0.45f).WithAlpha(0.95f * alpha));
     }
 }
 
-void SkillWonder::DrawBar(Scenery& scenery, float z, float width, const Color& color) const
+// A wave runs along the one lane, and for a moment leaves it lit, as the hero himself hides much of it.
+void SkillWonder::LightLane(Scenery& scenery, float after, float shown) const
 {
-    constexpr float half = 0.65f;  // of a lane
-    const auto from = scenery.SpotOnGround(ShownAt().x - half, z), to = scenery.SpotOnGround(ShownAt().x + half, z);
-    if (!from || !to) return;
-    scenery.Marks().Line({{from->at, 1.5f * width * from->scale, Ink.WithAlpha(0.45f * color.a)},
-                          {to->at, 1.5f * width * to->scale, Ink.WithAlpha(0.45f * color.a)}});
-    scenery.Marks().Line({{from->at, width * from->scale, color}, {to->at, width * to->scale, color}});
+    constexpr float step = 1, edge = 0.14f;
+    const Vector3 middle = ShownAt() + Vector3{To.x, 0, To.z};
+    const float reach = std::min(after * Speed(), RingReach), half = _breadth / 2;
+    const Color color = Lerp(Light, engine::Color::White, 0.45f).WithAlpha(shown);
+    const float near = std::max(middle.z - reach, ShownAt().z);
+    for (float z = near; z < middle.z + reach; z += step) {
+        std::array<std::optional<View::Spot>, 4> corners;
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            const bool isLeft = i == 0 || i == 3, isNear = i < 2;
+            corners[i] = scenery.SpotOnGround(middle.x + (isLeft ? -half : half), isNear ? z : z + step);
+        }
+        if (std::ranges::any_of(corners, [](const auto& corner) { return !corner; })) continue;  // a gap
+        const auto& [a, b, c, d] = corners;
+        scenery.Marks().Area({a->at, b->at, c->at, d->at}, color.WithAlpha(0.6f * shown));
+        for (const auto& [from, to] : {std::pair(*a, *d), std::pair(*b, *c)}) {
+            scenery.Marks().Line({{from.at, edge * from.scale, color}, {to.at, edge * to.scale, color}});
+        }
+    }
 }
 
 bool SkillWonder::IsBeforeBoss() const
@@ -160,7 +181,7 @@ void SkillWonder::DrawAbove(Scenery& scenery)
 float SkillWonder::ReachesIn(const Vector3& place) const
 {
     const float way = std::min(Distance(place, ShownAt() + Vector3{To.x, 0, To.z}), RingReach);
-    return std::max(ImpactTime + way / RingSpeed - _age, 0.0f);
+    return std::max(ImpactTime + way / Speed() - _age, 0.0f);
 }
 
 void SkillWonder::MakeDrawings() const { DrawingsAhead::Current().Picture(Picture); }

@@ -18,7 +18,8 @@ public:
     void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
 
-    float ReachesIn(const Vector3& place) const;  // seconds until its first ring is there
+    void SetBreadth(float breadth) { _breadth = breadth; }  // of the ground over which its rings run
+    float ReachesIn(const Vector3& place) const;            // seconds until its first ring is there
 
     void Hang(float height, float size);  // over where it comes down, until it falls; 1: as large as ever
     void Fall();
@@ -28,15 +29,17 @@ protected:
     void OnUpdate() override;
 
 private:
+    void DrawRings(Scenery& scenery, float after, float shown) const;
+    bool KeepsToLane() const;
+    float Speed() const;  // of what runs from it
+    void LightLane(Scenery& scenery, float after, float shown) const;
     bool IsBeforeBoss() const;
     bool GivesWay() const;
     float Left(float fading) const;  // of its rings
-    void DrawBar(Scenery& scenery, float z, float width, const Color& color) const;
-    Vector3 WhereNow() const;  // from the party, like the places below
+    Vector3 WhereNow() const;        // from the party, like the places below
 
     std::string Picture;
-    Color Light{1, 1, 1, 1};   // of the rings that run over the ground
-    bool StaysOnLane = false;  // it reaches nobody beside: they are bars that run along it
+    Color Light{1, 1, 1, 1};  // of the rings that run over the ground
     float Size = 1;
     Vector3 From{0, 10, 9};
     Vector3 To{0, 0, 7};
@@ -50,6 +53,7 @@ private:
     bool _hangs = false;
     float _hung = 0;    // seconds
     float _growth = 1;  // of its size
+    float _breadth = 1e9f;
 };
 
 }

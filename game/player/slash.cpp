@@ -4,13 +4,14 @@
 #include <vector>
 
 #include "engine/core/numbers.h"
+#include "engine/render/drawings_ahead.h"
 #include "engine/render/ink.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
 
 namespace Orvane {
 
-FIELDS(Slash, From, To, Radius, Width, GoesOutwards)
+FIELDS(Slash, From, To, Radius, Width, GoesOutwards, Tool)
 
 namespace {
 
@@ -21,9 +22,25 @@ constexpr int Steps = 14;
 
 void Slash::OnUpdate() { _age += Time().delta; }
 
+// What he strikes with is seen while he does. On the way he has both hands free.
+void Slash::DrawTool(Scenery& scenery, float side) const
+{
+    if (Tool.empty()) return;
+    constexpr float fromMiddle = 0.45f, upright = 90;
+    const float angle = Lerp(From, To, Clamp01(1.4f * _age / LifeTime)), turn = angle * DegreesToRadians;
+    const Vector3 hand{side * fromMiddle * std::cos(turn), fromMiddle * std::sin(turn), 0};
+    scenery.Picture(Tool, ShownAt() + hand, {.turn = side * (upright - angle), .glows = true});
+}
+
+void Slash::MakeDrawings() const
+{
+    if (!Tool.empty()) DrawingsAhead::Current().Picture(Tool);
+}
+
 void Slash::Draw(Scenery& scenery)
 {
-    if (_age >= LifeTime) return;
+    constexpr float swingsOut = 0.07f;
+    if (_age >= LifeTime + swingsOut) return;
     const float drawn = Clamp01(2.5f * _age / LifeTime), fade = Clamp01(3 * (1 - _age / LifeTime));
     const auto spot = scenery.Eye()(ShownAt());
     const float side = GoesOutwards && ShownAt().x < 0 ? -1.0f : 1.0f;
@@ -39,7 +56,8 @@ void Slash::Draw(Scenery& scenery)
     }
     Ink ink;
     ink.Line(trace);
-    ink.DrawTo(scenery.Paper());
+    if (_age < LifeTime) ink.DrawTo(scenery.Paper());
+    DrawTool(scenery, side);
 }
 
 }

@@ -122,9 +122,11 @@ private:
             _ink.Line(_line);
         };
         const Color seam = Lerp(_paint.Tiles.front(), _paint.Tiles.back(), 0.5f);
+        const float dark = Darkness();
         for (float x = _stretch.left; x < _stretch.right + 0.1f; x += LaneWidth) {
             const bool isOuter = x == _stretch.left || x > _stretch.right - 0.1f;
             draw([x](float) { return x; }, 0.02f, isOuter ? Lerp(_paint.Shoulder, seam, 0.5f) : seam, 2, 5);
+            if (dark > 0) GlowAlong(x, 0.3f * dark);
         }
         for (const int side : {-1, 1}) {
             draw([&](float s) { return Edge(side, s); }, 0.02f, Lerp(_paint.Shoulder, _paint.Rim, 0.5f), 0.75f, 1.5f);
@@ -132,6 +134,23 @@ private:
         if (_to != _stretch.to || _stretch.goesOn) return;
         const Color rim = Lit(_paint.Rim, _to);
         _ink.Line({{_surface.At(Edge(-1, _to), _to).at, 2, rim}, {_surface.At(Edge(1, _to), _to).at, 2, rim}});
+    }
+
+    // From 0 by day to 1 where no lamp is lit.
+    float Darkness() const
+    {
+        constexpr float dusk = 0.45f;
+        const Color light = Lit(Color::White, _from);
+        return Clamp01(1 - std::max({light.r, light.g, light.b}) / dusk);
+    }
+
+    // In the dark one still has to see where one's lane ends.
+    void GlowAlong(float x, float alpha)
+    {
+        constexpr Color pale = Color::FromBytes(0xB8, 0xD4, 0xF4);
+        _line.clear();
+        Along(2, 5, [&](float s) { _line.push_back(_surface.PointAt(x, s, 0, 0.05f, pale.WithAlpha(alpha))); });
+        _ink.Line(_line);
     }
 
     // What hangs over at the side, in lobes, with its outline.

@@ -19,7 +19,9 @@ Stream<Unit> OpenOutside(const std::string& address)
         return ReturnUnit();
     }
     return MessageBox::Consent("確認", "ここから先は外部ブラウザに遷移します。\nよろしいですか？").Do([address](Unit) {
-        OpenAddress(address);
+        OpenAddress(address, [] {
+            MessageBox::Confirm("確認", "この端末では、ブラウザを開けませんでした。").Subscribe().Detach();
+        });
     });
 }
 

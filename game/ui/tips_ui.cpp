@@ -13,14 +13,34 @@ namespace Orvane {
 FIELDS(TipsUI, TipsDetail, CloseButton)
 FIELDS(TipsButton, SceneID, Button)
 
-Stream<Unit> TipsUI::ShowTips(Models::TipsSceneID sceneID)
+namespace {
+
+// About the first subject that the scene has a tip for; else the scene's first.
+const Models::TipsData& Choose(const Models::Tips& tips, Models::TipsSceneID scene,
+                               const std::vector<std::string>& subjects)
 {
-    return Models::Tips::GetModel().FlatMap([sceneID](const std::shared_ptr<const Models::Tips>& tips) {
-        const auto tip = std::ranges::find(tips->Tip, sceneID, &Models::TipsData::TargetScene);
-        if (tip == tips->Tip.end()) throw KeyNotFoundException("there is no tip for " + Name(sceneID));
-        return TemplateFactory::CloneAsync("Templates/UI/Tips").Map([tip = *tip](const Ref<Entity>& made) {
-            made->GetInChildren<TipsUI>()->TipsDetail->UpdateContent(tip);
+    for (const auto& subject : subjects) {
+        const auto tip = std::ranges::find_if(tips.Tip, [&](const Models::TipsData& one) {
+            return one.TargetScene == scene && !one.About.empty() && subject.starts_with(one.About);
         });
+        if (tip != tips.Tip.end()) return *tip;
+    }
+    const auto tip = std::ranges::find(tips.Tip, scene, &Models::TipsData::TargetScene);
+    if (tip == tips.Tip.end()) throw KeyNotFoundException("there is no tip for " + Name(scene));
+    return *tip;
+}
+
+}
+
+Stream<Unit> TipsUI::ShowTips(Models::TipsSceneID sceneID) { return ShowAdvice(sceneID, {}); }
+
+Stream<Unit> TipsUI::ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects)
+{
+    return Models::Tips::GetModel().FlatMap([=](const std::shared_ptr<const Models::Tips>& tips) {
+        return TemplateFactory::CloneAsync("Templates/UI/Tips")
+            .Map([tip = Choose(*tips, sceneID, subjects)](const Ref<Entity>& made) {
+                made->GetInChildren<TipsUI>()->TipsDetail->UpdateContent(tip);
+            });
     });
 }
 

@@ -10,7 +10,8 @@ class TipsDetailsUI;
 // Explains a screen with a picture and a few words, until the player closes it.
 class TipsUI : public ExclusiveButtonBlockUI {
 public:
-    static Stream<Unit> ShowTips(Models::TipsSceneID sceneID);              // yields when it is there
+    static Stream<Unit> ShowTips(Models::TipsSceneID sceneID);  // yields when it is there
+    static Stream<Unit> ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects);
     static Stream<Unit> ShowTipsAtFirstVisit(Models::TipsSceneID sceneID);  // once on this device
 
 protected:

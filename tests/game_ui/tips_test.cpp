@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/run/losses.h"
 #include "game/ui/tips_ui.h"
 #include "tests/support/game_stage.h"
 
@@ -28,4 +29,33 @@ TEST(Tips, ComeByThemselvesOnce)
         EXPECT_EQ(bool(shown), isFirst);
         if (shown) shown->DestroyNow();
     }
+}
+
+TEST(Tips, AfterADefeatAreAboutWhatItWasLostBy)
+{
+    GameStage stage;
+    const std::pair<std::vector<std::string>, const char*> cases[] = {
+        {{"", "EMY9006002"}, "キタムキ"},
+        {{"SpecialAttack", "EMY9006002"}, "大わざの合図"},
+        {{"Time"}, "時間があるうちに"},
+        {{"", "EMY1"}, "苦手な属性"},
+    };
+    for (const auto& [subjects, words] : cases) {
+        stage.Run(TipsUI::ShowAdvice(TipsSceneID::DefeatAtBoss, subjects));
+        stage.hand.Expect(words, "TipsDescription");
+        stage.World().FindByName("Tips")->DestroyNow();
+    }
+}
+
+TEST(Tips, KnowWhatTookMostOfALife)
+{
+    Losses losses;
+    EXPECT_EQ(losses.Worst(), "");
+    losses.Add({.Damage = 60, .DamageType = DamageType::Weak, .SourceType = DamageSourceType::Boss});
+    EXPECT_EQ(losses.Worst(), "Weak");
+    losses.Add({.Damage = 70, .SourceType = DamageSourceType::SpecialAttack});
+    losses.Add({.Damage = -500});
+    EXPECT_EQ(losses.Worst(), "SpecialAttack");
+    losses.Add({.Damage = 40, .SourceType = DamageSourceType::Fall});
+    EXPECT_EQ(losses.Worst(), "");
 }

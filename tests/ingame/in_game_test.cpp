@@ -20,7 +20,7 @@ TEST_F(InARun, EndsWithItsResultHoweverItEnds)
         {"no time was left", [] { Run().StageTimer().SetupTimer(0.5f, true); }, -2},
         {"given up",
          [this] {
-             stage->hand.Tap("Clock");
+             stage->hand.Press("escape");
              const float before = Run().ElapsedTime();
              stage->Pass(1s);
              EXPECT_EQ(Run().ElapsedTime(), before);  // alone, time stands still

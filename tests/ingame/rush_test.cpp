@@ -44,9 +44,11 @@ void StartRush(EnemyCourse& course, const Ref<EnemyController>& boss)
     AlloutDirection::Instance().Play(param).Subscribe().AddTo(course);
 }
 
-void TapOnce(EnemyCourse& course)
+constexpr float Left = 200;  // where the hand begins
+
+void TapOnce(EnemyCourse& course, float x = 375)
 {
-    course.World().FindByName("TapButton")->Get<engine::TouchArea>()->PointerDown({.position = {375, 600}});
+    course.World().FindByName("TapButton")->Get<engine::TouchArea>()->PointerDown({.position = {x, 600}});
 }
 
 constexpr double UntilTaps = 0.8, TapsLast = 3, UntilAllIsOver = 6.5;
@@ -102,14 +104,32 @@ TEST_F(Rush, CountsFiftyTapsHurtsTheBossOnceAndLetsTheRunGoOn)
     ExpectTheRunToGoOn();
 }
 
+// Whoever still looks at the hand loses nothing by it, for a while.
+TEST_F(Rush, WaitsForTheFirstTapBeforeItsTimeRuns)
+{
+    for (const auto& [waits, isOver] : {std::pair(0.8, false), {1.5, true}}) {
+        const auto boss = course.Put("EMY7001001", 12);
+        boss->IsSpecialInvincible = true;
+        StartRush(course, boss);
+        while (rush->GetRushState() != AlloutDirection::RushState::Rush) course.Frame();
+        course.Pass(std::chrono::duration<double>(waits));
+        TapOnce(course, Left);
+        course.Pass(std::chrono::duration<double>(TapsLast - 0.1));
+        TapOnce(course);
+        while (rush->IsRush()) course.Pass(0.1s);
+        EXPECT_EQ(run.Tallies.RushAttackCounts.back(), isOver ? 1 : 2) << waits;
+        course.Pass(1s);
+    }
+}
+
 TEST_F(Rush, LetsOneTapMoreDropWhatHangsOverTheBoss)
 {
     const auto boss = course.Put("EMY7001001", 12);
     boss->IsSpecialInvincible = true;
     StartRush(course, boss);
     course.Pass(std::chrono::duration<double>(UntilTaps));
-    TapOnce(course);
-    course.Pass(std::chrono::duration<double>(TapsLast));
+    TapOnce(course, Left);
+    course.Pass(std::chrono::duration<double>(TapsLast + 0.1));
     TapOnce(course);  // who drums hasn't seen it yet
     course.Pass(0.3s);
     EXPECT_EQ(rush->GetRushState(), AlloutDirection::RushState::Rush);
@@ -314,7 +334,7 @@ TEST_F(Rush, GivesTheOneThatFellsHimTheTimeOfTheFirst)
             for (int i = 0; i < 600 && is(); ++i) course.Frame();
         };
         waitWhile([&] { return rush->GetRushState() != AlloutDirection::RushState::Rush; });
-        TapOnce(course);
+        TapOnce(course, Left);
         const double began = engine::Time().game;
         waitWhile([&] { return rush->GetRushState() == AlloutDirection::RushState::Rush; });
         const double seconds = engine::Time().game - began;

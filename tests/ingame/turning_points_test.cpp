@@ -14,6 +14,7 @@
 #include "game/ingame/met_bosses.h"
 #include "game/ingame/tutorial_controller.h"
 #include "game/player/character.h"
+#include "game/player/dash_and_brake.h"
 #include "game/player/player_controller.h"
 #include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
@@ -231,8 +232,13 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     stage->Pass(0.1s);
     EXPECT_FALSE(offer->IsActive());
 
-    // A line stays until the player has tried what it says.
+    // A line stays until the player has tried what it says, and nobody jumps twice before he has jumped.
+    Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump);
+    stage->Pass(2s);
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump2);
+    stage->Pass(8s);
+    hand.Expect("このボタンで、ジャンプ", "Tutorial/Message/MessageText");
+    Run().Events.JumpEvent.OnNext();
     stage->Pass(8s);
     hand.Expect("もう一度ジャンプ", "Tutorial/Message/MessageText");
     const auto line = stage->World().FindByName("Tutorial")->Find("Message")->Get<engine::Animator>();
@@ -253,6 +259,16 @@ TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
     hand.Tap("CloseMessageButton");
     stage->Pass(1s);
     EXPECT_GT(Run().Mileage(), before + 5);
+
+    // The gesture that it shows is an answer as well.
+    Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
+    hand.WaitFor("CloseMessageButton");
+    hand.Swipe("up");
+    EXPECT_TRUE(Run().IsStopMotion.Value());
+    hand.Swipe("down");
+    EXPECT_FALSE(Run().IsStopMotion.Value());
+    EXPECT_TRUE(Run().MyPlayer()->Pace().IsBraked());
+    stage->Pass(1s);
 
     // A boss's lesson with a picture; from then on the party may change.
     Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossShield);

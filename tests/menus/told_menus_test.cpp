@@ -1,3 +1,4 @@
+#include "engine/app/open_address.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "service/game/player.h"
@@ -35,6 +36,7 @@ class AtTheTitle : public OnTheRoad {
 protected:
     AtTheTitle() : OnTheRoad(true)
     {
+        engine::SetAddressOpener([](const std::string&) {});  // whether there is a browser here or not
         stage->hand.Press("escape");
         stage->hand.Tap("Yes");
         stage->hand.WaitFor("TapToStart");

@@ -6,7 +6,7 @@
 #include "game/player/effective_skills.h"
 #include "game/player/player_skills.h"
 #include "game/player/player_switching.h"
-#include "tests/enemies/course.h"
+#include "tests/bosses/fight.h"
 #include "tests/support/log_lines.h"
 
 using namespace Orvane;
@@ -46,6 +46,37 @@ TEST(PartySkills, EveryHeroHurtsWhoIsAheadWithHisActionSkill)
             EXPECT_TRUE(!enemy || enemy->HP() < enemy->GetMaxHP()) << ids[static_cast<std::size_t>(i)];
             course.Pass(1.1s);
             EXPECT_TRUE(party.CanControl());
+        }
+    }
+}
+
+// It rests for minutes afterwards: nobody may lose it to a boss who happens to stand too far away.
+TEST(PartySkills, EveryHeroReachesABossFromEverywhere)
+{
+    const std::vector<std::string> parties[] = {{"CHR1008001", "CHR1073002", "CHR1071003"},
+                                                {"CHR1072001", "CHR2069001", "CHR2070003"},
+                                                {"CHR2068004", "CHR2067005", "CHR3066002"},
+                                                {"CHR3065003", "CHR3064004", "CHR3043005"}};
+    for (const auto state : {BehaviourState::Infight, BehaviourState::Outrange}) {
+        for (const auto& ids : parties) {
+            EnemyCourse course;
+            course.Begin(ids);
+            StrikeNobody();
+            const Fight fight(course, "EMY9001004");
+            for (int i = 0; i < 600 && fight.Current() != state; ++i, Refill()) course.Pass(0.1s);
+            fight.WaitForPlay();
+            auto& party = *course.Run().MyPlayer();
+            for (int i = 0; i < 3; ++i) {
+                course.Pass(2s);
+                party.Switching().Lead(i);
+                party.LaneMovement().ForceMove(course.Run().BasePosition() - course.Run().MoveLimitBackward());
+                StandOn(i % 2 ? 3 : 0);
+                const int life = fight.boss->HP();
+                if (life <= fight.Behaviour().LeastLife()) break;  // only a rush ends him
+                party.Skills().FireActiveSkill(i);
+                course.Pass(1s);
+                EXPECT_LT(fight.boss->HP(), life) << ids[static_cast<std::size_t>(i)] << ", " << Name(state);
+            }
         }
     }
 }

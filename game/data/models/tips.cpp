@@ -12,7 +12,7 @@ std::shared_ptr<const Tips> Tips::GetModel(const TipsCatalogue& table)
     model->MasterName = "TIPCatalogue";
     for (const auto& row : table.Tips) {
         model->Tip.push_back({row.Description, row.BackgroundAsset + ".png", row.SceneID, row.Priority,
-                              row.IsHideDLView, row.EventType});
+                              row.IsHideDLView, row.EventType, row.About});
     }
     return model;
 }

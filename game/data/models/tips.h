@@ -18,6 +18,7 @@ struct TipsData {
     int Priority = 0;
     bool IsHideDLView = false;
     TipsEventType EventType = TipsEventType::None;
+    std::string About;  // as its row says
 };
 
 // TIP: short texts with a picture.

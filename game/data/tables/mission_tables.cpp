@@ -20,6 +20,6 @@ FIELDS(MissionRewardCatalogue::MasterData, ID, Name, Index, Contents)
 
 FIELDS(TipsCatalogue, BASE(Host::RecordObject), Tips)
 static const Table<&TipsCatalogue::Tips> tips("TIPCatalogue");
-FIELDS(TipsCatalogue::MasterData, ID, Description, BackgroundAsset, SceneID, IsHideDLView, EventType, Priority)
+FIELDS(TipsCatalogue::MasterData, ID, Description, BackgroundAsset, SceneID, IsHideDLView, EventType, Priority, About)
 
 }

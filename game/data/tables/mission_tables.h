@@ -71,6 +71,7 @@ struct TipsCatalogue : Host::RecordObject {
         bool IsHideDLView = false;
         TipsEventType EventType = TipsEventType::None;
         int Priority = 0;
+        std::string About;  // the beginning of a boss's ID, or what one has lost by; empty: anything
     };
     Rows<MasterData, &MasterData::ID> Tips;
 };

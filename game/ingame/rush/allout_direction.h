@@ -156,6 +156,7 @@ private:
     Ref<DuskSky> Dusk;
     float TapTime = 3;
     float LaterTapTime = 1.83f;
+    float SeeTime = 1;             // at most, before the first ones begin: until somebody does as the hand shows
     float addTapTime = 0.6f;       // for the last tap; without one it falls by itself
     float LastTapLock = 0.25f;     // of that, so that it isn't one of those before
     float ChangeShakeTime = 1.5f;  // before they end
@@ -204,6 +205,7 @@ private:
     bool _isLast = false;    // they have felled him,
     bool _isDoomed = false;  // and it was clear before the first tap
     float _progressTime = 0;
+    float _toSee = 0;        // seconds left for that
     float _sinceStrike = 0;  // of the others
 
     Ref<VirtualCamera> _targetCamera;

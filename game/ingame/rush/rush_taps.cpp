@@ -62,6 +62,7 @@ void AlloutDirection::StartRushTap()
     _rushState = RushState::Rush;
     _taps = _rushDamage = 0;
     _progressTime = _sinceStrike = _worth = 0;
+    _toSee = IsLater() ? 0 : SeeTime;
     BossRushWindow->Initialize(TapSeconds(), RunCoordinator::Instance().Players().size() == 1);
     BossRushWindow->SetWords(Call(), Manner().Unit);
     BossRushWindow->Open();
@@ -118,12 +119,15 @@ void AlloutDirection::OnUpdate()
 void AlloutDirection::CountDown()
 {
     if (BossHP() < 1) return StopRush();
-    const float before = std::exchange(_progressTime, _progressTime + Time().delta);
+    // The clock waits for who still looks at what the hand does. So does the hand, if it will turn round.
+    _toSee = std::max(_toSee - Time().delta, 0.0f);
+    const float before = std::exchange(_progressTime, _progressTime + (_toSee > 0 ? 0 : Time().delta));
+    const bool isHandWaiting = _toSee > 0 && _thumb.Way() == ThumbWay::Swipe;
     const auto passes = [&](float moment) { return before <= moment && _progressTime > moment; };
     const float end = TapSeconds();
     if (before <= end) {
         StrikeInTurn();
-        Count(_thumb.Pass(Time().delta), _touched);
+        if (!isHandWaiting) Count(_thumb.Pass(Time().delta), _touched);
         if (_thumb.IsCalled()) RunCoordinator::Instance().PlaySFX("se_ui_timecount");  // a thumb can follow its ear
         ShowThumb();
         BossRushWindow->UpdateCountBar(end, _progressTime);
@@ -182,6 +186,8 @@ void AlloutDirection::LearnRelease() const
 void AlloutDirection::Count(const RushBlow& blow, Vector2 at)
 {
     const auto mine = RunCoordinator::Instance().MyPlayer();
+    const bool isAsShown = blow.taps > 0 && blow.worth >= static_cast<float>(blow.taps);
+    if (isAsShown || _thumb.Held() >= 0) _toSee = 0;
     if (blow.isGood && _thumb.Way() == ThumbWay::Hold) LearnRelease();
     const int taps = std::min(blow.taps, LimitTapAmount - _taps);
     if (!mine || taps < 1 || BossHP() < 1) return;

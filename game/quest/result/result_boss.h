@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "framework/app/behaviour.h"
 
 namespace engine {
@@ -20,6 +23,7 @@ public:
 private:
     Ref<Entity> Stand, Bubble;
     Ref<engine::Label> Words;
+    std::vector<std::string> Leavers;  // go home once they are won over; others stay as glad as they were
 };
 
 }

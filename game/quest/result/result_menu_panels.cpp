@@ -15,6 +15,7 @@
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/score_text_animator.h"
 #include "game/rules/levels.h"
+#include "game/run/losses.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/image_info_window.h"
 #include "game/ui/message_box.h"
@@ -223,11 +224,16 @@ void ResultMenu::ShowChallenges()
 
 // ---- What he is told
 
+// About what he lost by. Whoever has just begun knows neither other leaders nor what gold is for.
 void ResultMenu::ShowAdvice()
 {
+    constexpr int noTimeLeft = -2;
+    std::vector<std::string> subjects{Own<Losses>().Worst(), _result->Quest->BossEnemyID};
+    if (_result->IsTutorial) subjects = {"Beginning"};
+    if (_result->ClearTime == noTimeLeft) subjects = {"Time"};
     const auto scene =
         _result->IsBossBattle ? Models::TipsSceneID::DefeatAtBoss : Models::TipsSceneID::DefeatBeforeBoss;
-    TipsUI::ShowTips(scene).Subscribe().AddTo(this);
+    TipsUI::ShowAdvice(scene, subjects).Subscribe().AddTo(this);
 }
 
 void ResultMenu::ShowTutorialEnd()
