@@ -10,7 +10,6 @@
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
-#include "game/bosses/attributes_extensions.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/combat/damage_calculator.h"
@@ -21,6 +20,7 @@
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
+#include "game/rules/elements.h"
 #include "game/run/in_picture.h"
 #include "game/run/layer.h"
 #include "game/run/messages.h"
@@ -155,7 +155,7 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
     const bool isInVain = Boss().Shields().BlowsCount() <= 0;  // whoever strikes
     const bool glances = Glance && (resists || isInVain) && !Boss().Shields().AreDefenceless();
-    const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+    const bool isStrong = attribute == Rules::GetWeaknessAttribute(_currentAttributes);
     auto& glancing = Own<GlancingBlows>();
     glances && !isInVain ? glancing.Add(attribute, _currentAttributes, _index) : glancing.Clear(_index);
     const bool isTold = glancing.AreEnough(attribute, _currentAttributes);  // by a face, which no word shall cover
@@ -236,7 +236,7 @@ bool WeaknessPoint::IsOwnLeaderStrong() const
 {
     const auto mine = RunCoordinator::Instance().MyPlayer();
     const auto leader = mine ? mine->CurrentStatus().Value() : Ref<Status>();
-    return leader && leader->GetAttributes() == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+    return leader && leader->GetAttributes() == Rules::GetWeaknessAttribute(_currentAttributes);
 }
 
 float WeaknessPoint::Shown() const

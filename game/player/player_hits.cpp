@@ -8,7 +8,6 @@
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
-#include "game/bosses/attributes_extensions.h"
 #include "game/bosses/early_blows.h"
 #include "game/combat/state_manager.h"
 #include "game/enemies/enemy_manager.h"
@@ -21,6 +20,7 @@
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
+#include "game/rules/elements.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 
@@ -85,7 +85,7 @@ void PlayerHits::TellWeakness(const std::vector<DamageInfo>& damages)
     if (IsRemote() || !Weakness || _praisedRest > 0 || std::ranges::none_of(damages, isWorse)) return;
     const auto own = Player->CurrentCharaAttribute().Value();
     const auto name = [](Models::Attributes one) { return TranslationAttributes(static_cast<int>(one)); };
-    Weakness->Text = name(AttributesExtensions::GetWeaknessAttribute(own)) + "は " + name(own) + "に つよい！";
+    Weakness->Text = name(Rules::GetWeaknessAttribute(own)) + "は " + name(own) + "に つよい！";
     _praisedRest = _weaknessRest = shown;
 }
 
