@@ -85,10 +85,13 @@ void WeaknessPoint::Close()
     if (!isFallingApart) DoReset();
 }
 
-void WeaknessPoint::Rest(bool does)
+Scoped WeaknessPoint::Rest()
 {
-    _rests = does;
-    Self().tag = does ? "" : "Attackable";
+    ++_resting;
+    Self().tag = "";
+    return Scoped(Subscription::Of([shield = Ref<WeaknessPoint>(this)] {
+        if (shield && --shield->_resting == 0) shield->Self().tag = "Attackable";
+    }));
 }
 
 // ---- It is hit ----
@@ -206,7 +209,7 @@ void WeaknessPoint::OnUpdate()
     if (_flight <= 0) _sinceHit += Time().delta;
     constexpr float busy = 0.8f, fading = 0.25f;
     _backUntil = std::max(_backUntil - Time().delta, 0.0f);
-    const bool isPale = _rests || (_backUntil > 0 && _sinceHit > busy);
+    const bool isPale = _resting > 0 || (_backUntil > 0 && _sinceHit > busy);
     _paleness = MoveTowards(_paleness, isPale ? 1.0f : 0.0f, Time().delta / fading);
     const float times = Boss().Shields().BlowsCount();
     if (times > 1) _counted = times;

@@ -55,12 +55,9 @@ Flow<bool> BrewAction::Brew()
     auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
     if (shields.AreStruckThrough()) co_return true;  // over before anybody has seen it
     const bool isNew = ++_begun == 1;
-    const Scoped end(Subscription::Of([this, boss = GetInParent<BossCustomizableBehaviour>()] {
-        End();
-        if (boss) boss->Shields().StayPut(false);
-    }));
+    const Scoped end(Subscription::Of([this] { End(); }));
     shields.DropGuard();  // or nobody could stop him
-    shields.StayPut(true);
+    const Scoped stay = shields.StayPut();
     const int all = _pieces.Count();
     int left = all, struck = 0;
     Life blows;

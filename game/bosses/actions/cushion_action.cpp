@@ -137,14 +137,8 @@ private:
     {
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (SavourTime <= 0 || !boss) co_return;
-        const auto leaveAlone = [boss](bool does) {
-            if (!boss) return;
-            boss->Shields().SpareLast(does);
-            boss->Shields().Rest(does);
-            boss->Shields().StayPut(does);
-        };
-        const Scoped end(Subscription::Of([leaveAlone] { leaveAlone(false); }));
-        leaveAlone(true);
+        auto& shields = boss->Shields();
+        const Scoped spared = shields.SpareLast(), rest = shields.Rest(), stay = shields.StayPut();
         co_await Timer(SavourTime);
     }
 

@@ -134,11 +134,11 @@ Stream<bool> PhasesAction::SkillAction(const ActionParam& bytes, const Models::S
 Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
 {
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    const Scoped end(Subscription::Of([moon = Moon, boss] {
+    const Scoped end(Subscription::Of([moon = Moon] {
         if (moon) moon->SetActive(false);
-        if (boss) boss->Shields().StayPut(false);
     }));
-    if (boss) boss->Shields().StayPut(true);  // nobody shall be drawn a step further into his light
+    // Nobody shall be drawn a step further into his light.
+    const Scoped stay = boss ? boss->Shields().StayPut() : Scoped();
     View()->PlayAction(ActionName, 1);
     const int last = PlayerLaneCount(LaneMovement()) - 1;
     const bool isHungry = boss && boss->IsInsanity();
