@@ -11,6 +11,7 @@
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
+#include "game/rules/limits.h"
 #include "game/server/ask_server.h"
 #include "game/server/exchange.h"
 #include "game/server/server_api.h"
@@ -20,9 +21,6 @@
 namespace Orvane {
 
 namespace {
-
-constexpr float timeLimit = 300;  // seconds
-constexpr int mostChallenges = 9;
 
 std::vector<UserQuestMission> GetUserQuestMission(const std::string& questID)
 {
@@ -47,7 +45,7 @@ Server::QuestData Report(const RunEnd& run, const Models::Quest& quest)
 {
     const auto& state = gv::Instance();
     auto data = run.Counts;
-    data.ClearTime = run.ClearTime > 0 ? static_cast<int>(std::floor((timeLimit - run.ClearTime) * 100)) : -1;
+    data.ClearTime = run.ClearTime > 0 ? static_cast<int>(std::floor((Rules::LongestRun - run.ClearTime) * 100)) : -1;
     data.FriendsCount = state.LastGameFriendCount;
     data.EventID = state.CurrentEvent ? state.CurrentEvent->ID : "";
     data.BossID.clear();
@@ -158,7 +156,7 @@ Flow<Unit> FinishRun(RunEnd run)
         result->RedCoin = data.RunBonuses[1];
     }
     if (quest->Type == Models::QuestType::Special) {
-        result->ChallengeMax = mostChallenges;
+        result->ChallengeMax = Rules::MostChallenges;
         result->ChallegneCount = data.RunBonuses[6];
     }
     co_await Ask(result, data, run);
