@@ -4,7 +4,7 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "game/motions/skeleton_animation_controller.h"
-#include "game/run/surface.h"
+#include "game/run/lane.h"
 
 namespace Orvane {
 
@@ -39,7 +39,7 @@ private:
             const Vector3 at = shields[i]->Place().WorldPosition();
             const bool isShut = shields[i]->IsShown() && !shields[i]->IsBroken() &&
                                 std::ranges::any_of(attacks, [&at](const auto& attack) {
-                                    return std::abs(attack->Place().WorldPosition().x - at.x) < Surface::LaneWidth / 2;
+                                    return std::abs(attack->Place().WorldPosition().x - at.x) < LaneWidth / 2;
                                 });
             if (Ice[i]->IsActiveSelf() != isShut) _rest[i] = isShut ? shields[i]->Rest() : Scoped();
             Ice[i]->place.SetWorldPosition(at);

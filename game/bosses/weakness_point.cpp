@@ -22,10 +22,10 @@
 #include "game/player/player_controller.h"
 #include "game/rules/elements.h"
 #include "game/run/in_picture.h"
+#include "game/run/lane.h"
 #include "game/run/layer.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/surface.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
@@ -111,7 +111,7 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     const auto player = attack->GetInParent<Character>();
     if (!player || player->GetParty().IsRemote()) return;
     const Vector3 hero = ShownPlace(player->Self());
-    constexpr float armsLength = 0.75f * Surface::LaneWidth;
+    constexpr float armsLength = 0.75f * LaneWidth;
     if (std::abs(hero.x - ShownAt().x) > armsLength) ThrowAt(hero, player->Status().GetAttributes());
     PlayCriticalOrHitEffect(player->Status().GetAttributes());
     player->Weight().Stop(Hold_Time);
