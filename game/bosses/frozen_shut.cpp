@@ -8,7 +8,7 @@
 
 namespace Orvane {
 
-// While he plays one of the motions, shields freeze shut wherever his ice will come: nobody strikes on there.
+// While キタムキ plays one of the motions, his shields freeze shut wherever his ice will come: nobody strikes on there.
 class FrozenShut final : public BrindleBehaviour {
 private:
     void OnStart() override

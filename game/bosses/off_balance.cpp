@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// While he plays a motion each blow counts more on his shields: who stayed has something of it.
+// While a boss plays a motion each blow counts more on his shields: who stayed has something of it.
 class OffBalance final : public BrindleBehaviour {
 private:
     void OnStart() override

@@ -14,7 +14,7 @@
 
 namespace Orvane {
 
-// Something gathers over him that will be too much, and from that nobody can flee. But blows on his shields take it
+// Something gathers over a boss that will be too much, and from that nobody can flee. But blows on his shields take it
 // away piece by piece. Whoever has struck off all of it has stopped him, and so has whoever is through with his
 // shields. What is left comes over the party wherever that is: each party answers for itself.
 class BrewAction final : public AttackAction {

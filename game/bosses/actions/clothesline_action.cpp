@@ -108,9 +108,9 @@ bool IsInReach(const ClotheslineParam& param, int lanes, int own, int near)
 
 }
 
-// Washing comes along all lanes on one line, with a gap in it. He blows, and everything hangs where the wind has blown
-// it, the gap too: who goes along with the wind is always right. Some lines hang so low that one leaps over them.
-// Whoever is in the last gap sees the last sheet come home to him, and then nothing guards his last shield.
+// Washing comes along all lanes on one line, with a gap in it. ビュウドウ blows, and everything hangs where the wind
+// has blown it, the gap too: who goes along with the wind is always right. Some lines hang so low that one leaps over
+// them. Whoever is in the last gap sees the last sheet come home to him, and then nothing guards his last shield.
 class ClotheslineAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;

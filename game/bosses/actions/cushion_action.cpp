@@ -58,9 +58,9 @@ private:
 FIELDS(Cushion, BASE(LineAttackObject), Shadow, WidePicture, Lure, Told, Thanks, Charge)
 
 // Cushions seek their places above the lanes, and then they fall: one sees sooner where than the ground tells it. The
-// soft ones are his own: he looks at where they will fall, and minds who uses them. An arrow tells them only until
-// everybody has learned to watch his eyes. Where several ways to choose the ground lie below the one that a
-// skill names, each time comes the next of them, and then the last: he gets better at it.
+// soft ones are the boss's own: he looks at where they will fall, and minds who uses them. An arrow tells them only
+// until everybody has learned to watch his eyes. Where several ways to choose the ground lie below the one that a skill
+// names, each time comes the next of them, and then the last: he gets better at it.
 class CushionAction final : public LineAttackAction {
 public:
     void OnUsed(float charge)

@@ -40,10 +40,10 @@ void Read(net::Reader& reader, GatherParam& param)
 
 }
 
-// It begins to rain, and his washing comes down the lanes, piece after piece, each beside the one before: one doesn't
-// flee, one gathers. Later he blows on it once, and what is in the air goes along with the wind. Where the last piece
-// comes down it stays dry, and on all other lanes it pours. Whoever has any of it throws it back to him, right over his
-// eyes: then nothing guards his last shield, the longer the more it was.
+// It begins to rain, and the washing of ビュウドウ comes down the lanes, piece after piece, each beside the one before:
+// one doesn't flee, one gathers. Later he blows on it once, and what is in the air goes along with the wind. Where the
+// last piece comes down it stays dry, and on all other lanes it pours. Whoever has any of it throws it back to him,
+// right over his eyes: then nothing guards his last shield, the longer the more it was.
 class GatherAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;

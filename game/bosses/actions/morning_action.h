@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// What lay over him flies off, onto whoever is still busy before him.
+// The sheet that lay over ビュウドウ flies off, onto whoever is still busy before him.
 class MorningAction final : public LineAttackAction {
 public:
     // Whoever has met it once must be able to show that he has learnt it: no rush cuts the first ones off.

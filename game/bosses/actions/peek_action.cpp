@@ -18,8 +18,8 @@
 
 namespace Orvane {
 
-// A children's game. While he counts with his eyes covered each blow on his shields counts more, and with each line
-// they are elsewhere. When he looks up all keep still: heroes strike nothing by themselves, no button turns the
+// A children's game. While ヤセガマン counts with his eyes covered each blow on his shields counts more, and with each
+// line they are elsewhere. When he looks up all keep still: heroes strike nothing by themselves, no button turns the
 // party or fires its skill, and whoever still steps to another lane is seen, and it gets hot there. Who isn't seen is a
 // statue, and gets what statues get. The game changes each time that he plays it, and each member plays it for himself.
 class PeekAction final : public AttackAction {

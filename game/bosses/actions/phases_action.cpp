@@ -34,8 +34,9 @@ void Read(net::Reader& reader, NightParam& param)
 
 }
 
-// As broad as the road he hangs over it, and where he shines it burns: the dark is for whoever can read him. Each time
-// he has another night, of one phase after another, and it begins to burn where the party is: nobody sleeps through it.
+// As broad as the road ヤセガマン, the moon, hangs over it, and where he shines it burns: the dark is for whoever can
+// read him. Each time he has another night, of one phase after another, and it begins to burn where the party is:
+// nobody sleeps through it.
 class PhasesAction final : public AttackAction {
 public:
     struct Phase {

@@ -45,7 +45,8 @@ void Read(net::Reader& reader, SeekParam& param)
 
 }
 
-// He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up.
+// ヒルアンドン, the anglerfish, is below the road, it is dark, and what juts out of it comes after each party. Where it
+// stands still he comes up.
 //
 // The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
 // there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
