@@ -14,7 +14,7 @@ protected:
 class WeaverBehaviour final : public BossStreightBehaviour {};
 class OkeanosBehaviour final : public BossStreightBehaviour {};
 
-// Takes back what has been loaded and not launched, whenever he leaves the distance.
+// A boss who takes back what has been loaded and not launched, whenever he leaves the distance.
 class QueenBehaviour final : public BossStreightBehaviour {
     void OnStateChanged() override;
 };
@@ -22,7 +22,7 @@ class QueenBehaviour final : public BossStreightBehaviour {
 // Without anger: his template gives him no marker for it.
 class MiniBossBehaviour final : public BossCustomizableBehaviour {};
 
-// Leaps between two places; his shields stand only while he is at the front, on his feet.
+// A boss who leaps between two places; his shields stand only while he is at the front, on his feet.
 class BossAmphitheaterBehaviour : public BossCustomizableBehaviour, public IAmphitheater {
 public:
     using Place = AmphitheaterPlace;
@@ -38,7 +38,7 @@ private:
 };
 class IzanagiBehaviour final : public BossAmphitheaterBehaviour {};
 
-// Each strengthening that he gets makes him glow once more.
+// A boss whom each strengthening that he gets makes glow once more.
 class BahamutBehaviour final : public BossAmphitheaterBehaviour {
 public:
     int BuffCount() const { return _buffCount; }

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Another side of him shows at each of his two places: "idle_r" at the front, "idle_l" at the centre.
+// Another side of a boss shows at each of his two places: "idle_r" at the front, "idle_l" at the centre.
 class AmphitheaterAnimationController final : public SkeletonAnimationController {
 public:
     std::shared_ptr<IActionProgress> PlayAction(const std::string& actionName, int priority) override
@@ -31,7 +31,7 @@ private:
     std::string FrontDefaultAnimationName = "idle", CenterDefaultAnimationName = "idle";
 };
 
-// Once his madness has broken out, he also stands and runs madly as long as it lasts.
+// Once a boss's madness has broken out, he also stands and runs madly as long as it lasts.
 class FrenzyAnimationController final : public SkeletonAnimationController {
 public:
     std::shared_ptr<IActionProgress> PlayAction(const std::string& actionName, int priority) override

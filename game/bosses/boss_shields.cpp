@@ -77,7 +77,7 @@ void BossShields::Step()
 // None come up while his mind is elsewhere: all look at that. Unless it is their moment, or each blow counts more.
 void BossShields::Show()
 {
-    const bool mayCome = _areShown || _isOffGuard || _blowsCount > 1 || !_boss.IsDistracted();
+    const bool mayCome = _areShown || _isOffGuard || BlowsCount() > 1 || !_boss.IsDistracted();
     const bool wereShown = std::exchange(_areShown, _boss.IsNear() && ArePlaced() && mayCome);
     if (_areShown && !wereShown) {
         _bar = 0;
@@ -127,7 +127,7 @@ bool BossShields::IsFirstLeft(const WeaknessPoint& shield) const
 // Not while one counts what else is to be struck off him: then they stay where they are.
 void BossShields::Tell()
 {
-    if (_toldSince >= 0 || !_areShown || _stayPut || !_boss.IsAtLeast()) return;
+    if (_toldSince >= 0 || !_areShown || _staying > 0 || !_boss.IsAtLeast()) return;
     _told = static_cast<int>(std::ranges::count_if(WeaknessPoints, std::not_fn(&WeaknessPoint::IsBroken)));
     if (_told > 0) _toldSince = Time().game;
 }
@@ -148,7 +148,7 @@ bool BossShields::ArePlaced() const
 void BossShields::Shuffle()
 {
     if (_boss.IsRemote() || RunCoordinator::Instance().IsStopMotion.Value()) return;
-    if ((_stayPut || (LastWanders && Last())) && ArePlaced()) return;
+    if ((_staying > 0 || (LastWanders && Last())) && ArePlaced()) return;
     std::vector<std::int32_t> lanes{0, 1, 2, 3};
     SharedRandom().Shuffle(lanes);
     lanes.resize(WeaknessPoints.size());
@@ -199,7 +199,7 @@ void BossShields::Wander()
     const bool wasStriking =
         std::exchange(_isStriking, std::ranges::any_of(marks, [](const auto& mark) { return mark->IsStruck; }));
     _isToWander |= wasStriking && !_isStriking;
-    if (!_isToWander || _stayPut) return;
+    if (!_isToWander || _staying > 0) return;
     _isToWander = false;
     const auto last = std::ranges::find(WeaknessPoints, Last());
     if (last == WeaknessPoints.end() || !ArePlaced()) return;
@@ -230,7 +230,7 @@ float BossShields::ShareOfABlow() const
     const float held = IsLastHeld() ? static_cast<float>(Time().game - _heldSince) : 0;
     const float owed = aStrike * static_cast<float>(_boss.Tricks().Owed());
     const float left = std::max({owed, usual * HoldsAtMost() - held, IsLimited() && !MustLastHold() ? soon : some});
-    const float weight = beat * std::max(_blowsCount, 1.0f);
+    const float weight = beat * std::max(BlowsCount(), 1.0f);
     return weight / (weight + left);
 }
 
@@ -257,10 +257,10 @@ bool BossShields::MustLastHold() const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
     const bool isFelt = BlowsAway && party && party->Hits().IsJustHit();
-    return _sparesLast || isFelt || _boss.Tricks().OwesStrikes();
+    return _sparing > 0 || isFelt || _boss.Tricks().OwesStrikes();
 }
 
-bool BossShields::MayNotBreak() const { return MustLastHold() || !(_areDefenceless || MayStopHim()); }
+bool BossShields::MayNotBreak() const { return MustLastHold() || !(AreDefenceless() || MayStopHim()); }
 
 // Little may be left of it when it is the only one, and he isn't through yet. He makes it stronger before all eyes,
 // once, or it would stand there for long with hardly anything left.
@@ -284,7 +284,7 @@ void BossShields::BreakHeld()
 
 bool BossShields::IsLimited() const
 {
-    return !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && _blowsCount > 0;
+    return !_boss.IsDistracted() && !_boss.Tricks().IsToOpenMad() && BlowsCount() > 0;
 }
 
 float BossShields::HoldsAtMost() const { return _boss.IsAtLeast() ? std::min(HoldTime, SpentTime) : HoldTime; }
@@ -297,7 +297,7 @@ void BossShields::LetGo()
 // What takes his mind off his tricks is the party's moment, and his own temper cuts it off no more than a rush may.
 bool BossShields::MayStopHim(double unread) const
 {
-    return _boss.IsDistracted() ? _isOffGuard && !_sparesLast : !_boss.Tricks().IsPlaying(unread);
+    return _boss.IsDistracted() ? _isOffGuard && _sparing == 0 : !_boss.Tricks().IsPlaying(unread);
 }
 
 // ---- What leaves him open ----
@@ -308,19 +308,48 @@ void BossShields::DropGuard()
     Raise();
 }
 
-void BossShields::BeDefenceless(bool is)
+float BossShields::BlowsCount() const { return _offBalance.empty() ? 1 : std::ranges::max(_offBalance); }
+
+// ---- What his tricks hold ----
+
+// Who holds it may outlive him.
+Scoped BossShields::Hold(int BossShields::* holders)
 {
-    _areDefenceless = is;
-    if (is) {
-        DropGuard();
-    } else {
-        _isOffGuard = false;  // he strikes again: his temper has to wait for that
-    }
+    ++(this->*holders);
+    return Scoped(Subscription::Of([boss = Ref<BossCustomizableBehaviour>(&_boss), holders] {
+        if (boss) --(boss->Shields().*holders);
+    }));
 }
 
-void BossShields::Rest(bool does)
+Scoped BossShields::StayPut() { return Hold(&BossShields::_staying); }
+
+Scoped BossShields::SpareLast() { return Hold(&BossShields::_sparing); }
+
+Scoped BossShields::Rest()
 {
-    for (const auto& shield : WeaknessPoints) shield->Rest(does);
+    std::vector<Scoped> all;
+    for (const auto& shield : WeaknessPoints) all.push_back(shield->Rest());
+    return Scoped(Subscription::Of([all = std::move(all)] {}));
+}
+
+// Once he strikes again, his temper has to wait for that.
+Scoped BossShields::BeDefenceless()
+{
+    DropGuard();
+    ++_defenceless;
+    return Scoped(Subscription::Of([boss = Ref<BossCustomizableBehaviour>(&_boss)] {
+        if (boss && --boss->Shields()._defenceless == 0) boss->Shields()._isOffGuard = false;
+    }));
+}
+
+Scoped BossShields::BeOffBalance(float times)
+{
+    _offBalance.push_back(times);
+    return Scoped(Subscription::Of([boss = Ref<BossCustomizableBehaviour>(&_boss), times] {
+        if (!boss) return;
+        auto& all = boss->Shields()._offBalance;
+        all.erase(std::ranges::find(all, times));
+    }));
 }
 
 // ---- Copies ----

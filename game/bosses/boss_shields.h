@@ -39,7 +39,6 @@ public:
     // ---- Their lanes
     bool ArePlaced() const;
     void Shuffle();
-    void StayPut(bool does) { _stayPut = does; }            // each on its lane
     void HangFrom(const std::vector<std::int32_t>& lanes);  // those that stand, on the first of these
     void Raise();                                           // if he is near, and they haven't come up yet
     void ComeTo(int lane);                                  // the first that stands
@@ -55,13 +54,16 @@ public:
     bool MayStopHim(double unread = 0.5) const;
 
     // ---- What leaves him open
-    void DropGuard();             // near the party they come up at once, whatever he has in mind
-    void BeDefenceless(bool is);  // besides, any blow breaks one
-    bool AreDefenceless() const { return _areDefenceless; }
-    void Rest(bool does);                                    // heroes leave them alone until that is over
-    void SpareLast(bool does) { _sparesLast = does; }        // as long as that is said
-    void BeOffBalance(float times) { _blowsCount = times; }  // each blow counts so often; 0: in vain
-    float BlowsCount() const { return _blowsCount; }
+    void DropGuard();  // near the party they come up at once, whatever he has in mind
+    bool AreDefenceless() const { return _defenceless > 0; }
+    float BlowsCount() const;  // each so often; 0: in vain
+
+    // ---- What his tricks hold: each for as long as it keeps what it gets here, whatever others do
+    [[nodiscard]] Scoped StayPut();                  // each on its lane
+    [[nodiscard]] Scoped Rest();                     // heroes leave them alone
+    [[nodiscard]] Scoped SpareLast();                // it doesn't break
+    [[nodiscard]] Scoped BeDefenceless();            // he drops his guard, and any blow breaks one
+    [[nodiscard]] Scoped BeOffBalance(float times);  // each blow counts so often; the most that anybody holds
 
     // ---- Copies
     std::vector<float> Counts() const;
@@ -70,6 +72,7 @@ public:
     void Follow(const std::vector<float>& counts, const std::vector<std::int32_t>& lanes, float bar);
 
 private:
+    Scoped Hold(int BossShields::* holders);
     Ref<WeaknessPoint> Last() const;  // none while there are more
     bool MustLastHold() const;
     bool MayNotBreak() const;  // the last one, yet
@@ -96,11 +99,11 @@ private:
     double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
     float _bar = 0;          // that the last one shows, though less is left of it
     bool _hasBraced = false;
-    bool _stayPut = false;
     bool _isStriking = false, _isToWander = false;
-    bool _isOffGuard = false, _areDefenceless = false, _sparesLast = false;
-    float _blowsCount = 1;
-    double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet
+    bool _isOffGuard = false;
+    int _staying = 0, _sparing = 0, _defenceless = 0;  // so many hold that
+    std::vector<float> _offBalance;                    // what each holds
+    double _toldSince = -1;                            // on the game's clock; below 0: it hasn't been told yet
     int _told = 0;
 };
 

@@ -43,7 +43,7 @@ private:
         const bool isStunned = boss->CurrentState().Value() == BehaviourState::Stun;
         if (_isTold && (isStunned || boss->Tricks().HasPlayed())) {
             _isTold = false;
-            boss->Shields().SpareLast(false);
+            _spared = {};
         }
         if (isStunned && !_isOut && Blow && Blow->IsDown()) BeBlownOut();
         if (isStunned && _isOut && !_staysOut) BeRushed(boss);
@@ -123,6 +123,7 @@ private:
         _isTold = false;
         First->Wait(false);
         First->Do(Back);
+        _spared = {};  // from now on that sees to it
     }
 
     static bool Rains()
@@ -141,21 +142,20 @@ private:
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         const auto figure = Get<WorldFigure>();
         if (figure->Figure != OutFigure) _lit = figure->Figure;
-        const auto burn = [boss, figure, lit = _lit, out = OutFigure, dark = DarkBlows](bool burns) {
-            if (figure) figure->Figure = burns ? lit : out;
-            if (!boss) return;
-            boss->Shields().BeDefenceless(!burns);
-            boss->Shields().BeOffBalance(burns ? 1 : dark);
+        const auto burn = [this, boss, figure, lit = _lit](bool burns) {
+            if (figure) figure->Figure = burns ? lit : OutFigure;
+            _defenceless = burns || !boss ? Scoped() : boss->Shields().BeDefenceless();
+            _offBalance = burns || !boss ? Scoped() : boss->Shields().BeOffBalance(DarkBlows);
         };
-        const Scoped end(Subscription::Of([this, boss, burn] {
+        const Scoped end(Subscription::Of([this, burn] {
             _isOut = _staysOut;
             if (First) First->Wait(_staysOut);
             if (!_staysOut) burn(true);
-            if (boss) boss->Shields().BeDefenceless(false);
-            if (boss) boss->Shields().BeOffBalance(1);
+            _defenceless = {};
+            _offBalance = {};
             _isTold = true;
         }));
-        boss->Shields().SpareLast(true);
+        _spared = boss->Shields().SpareLast();
         _isTold = false;
         const Scoped out(Timer(FallTime).Subscribe([this, burn](std::int64_t) {
             burn(false);
@@ -176,7 +176,7 @@ private:
         const double near = Time().game;
         const int before = _times;
         // On his way he doesn't lose his temper, not even over the blow of that skill: he'd forget his candle.
-        if (boss->CurrentState().Value() == BehaviourState::Outrange) boss->Shields().BeDefenceless(true);
+        if (boss->CurrentState().Value() == BehaviourState::Outrange) _defenceless = boss->Shields().BeDefenceless();
         boss->ComeNear();
         while (boss && !boss->IsInReach() && Time().game < near + ComeTime) {
             boss->Distract(!boss->IsNear());  // he may have had something else in mind, and wouldn't walk
@@ -216,6 +216,7 @@ private:
     bool _isRushed = false, _wasRushed = false;
     bool _isTold = false;    // what he thinks of it
     bool _staysOut = false;  // he is rushed in the dark
+    Scoped _spared, _defenceless, _offBalance;
     SerialSubscription _seeing, _again, _told;
 };
 

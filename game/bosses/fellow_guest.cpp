@@ -11,8 +11,8 @@
 #include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/run/lane.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/surface.h"
 
 namespace Orvane {
 
@@ -59,7 +59,7 @@ std::string FigureOfWaiting(const PlayerController& party, int rank)  // none: e
 
 bool FellowGuest::IsTakenBy(const PlayerController& party) const
 {
-    return std::abs(Place().WorldPosition().x - party.Place().WorldPosition().x) < Surface::LaneWidth / 2;
+    return std::abs(Place().WorldPosition().x - party.Place().WorldPosition().x) < LaneWidth / 2;
 }
 
 // Among the seats that the party has left.

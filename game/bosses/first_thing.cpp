@@ -41,12 +41,10 @@ void FirstThing::OnUpdate()
 Flow<Unit> FirstThing::ComeAndDo(Ref<BossCustomizableBehaviour> boss, Ref<EnemySkillAction> action, float after)
 {
     const Scoped end(Subscription::Of([this, boss] {
-        if (!boss || _waits) return;  // what he has in mind instead sees to both
-        boss->Shields().SpareLast(false);
-        boss->Distract(false);
+        if (boss && !_waits) boss->Distract(false);  // else he has something else in mind instead
     }));
     boss->Distract(true);
-    boss->Shields().SpareLast(true);
+    const Scoped spared = boss->Shields().SpareLast();
     if (after > 0) co_await Timer(after);
     if (!boss) co_return;
     boss->ComeNear();

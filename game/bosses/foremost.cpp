@@ -62,7 +62,7 @@ private:
 
 FIELDS(Foremost, Figure, Of)
 
-// While a rush counts taps it is dusk, and what tells of his leaps at other times shines through that.
+// While a rush counts taps it is dusk, and what tells of a boss's leaps at other times shines through that.
 class ShinesThrough final : public Graphic {
 public:
     ShinesThrough() { _touch = false; }

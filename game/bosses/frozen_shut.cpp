@@ -4,11 +4,11 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/attacks/line_attack_object.h"
 #include "game/motions/skeleton_animation_controller.h"
-#include "game/run/surface.h"
+#include "game/run/lane.h"
 
 namespace Orvane {
 
-// While he plays one of the motions, shields freeze shut wherever his ice will come: nobody strikes on there.
+// While キタムキ plays one of the motions, his shields freeze shut wherever his ice will come: nobody strikes on there.
 class FrozenShut final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -27,20 +27,21 @@ private:
         if (_freezes) Follow();
     }
 
-    void Follow() const
+    void Follow()
     {
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (!boss) return;
         std::vector<Ref<LineAttackObject>> attacks;
         if (_freezes) attacks = World::Current().FindAll<LineAttackObject>(false);
         const auto& shields = boss->Shields().All();
+        _rest.resize(Ice.size());
         for (std::size_t i = 0; i < shields.size() && i < Ice.size(); ++i) {
             const Vector3 at = shields[i]->Place().WorldPosition();
             const bool isShut = shields[i]->IsShown() && !shields[i]->IsBroken() &&
                                 std::ranges::any_of(attacks, [&at](const auto& attack) {
-                                    return std::abs(attack->Place().WorldPosition().x - at.x) < Surface::LaneWidth / 2;
+                                    return std::abs(attack->Place().WorldPosition().x - at.x) < LaneWidth / 2;
                                 });
-            if (Ice[i]->IsActiveSelf() != isShut) shields[i]->Rest(isShut);
+            if (Ice[i]->IsActiveSelf() != isShut) _rest[i] = isShut ? shields[i]->Rest() : Scoped();
             Ice[i]->place.SetWorldPosition(at);
             Ice[i]->SetActive(isShut);
         }
@@ -48,6 +49,7 @@ private:
 
     std::vector<std::string> Motions;
     std::vector<Ref<Entity>> Ice;  // over each shield
+    std::vector<Scoped> _rest;
     bool _freezes = false;
 };
 

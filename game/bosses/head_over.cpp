@@ -10,8 +10,8 @@
 
 namespace Orvane {
 
-// As long as he rages he hangs head down, and takes the world for what is wrong. What he means to do to the left he is
-// seen to do to the right.
+// As long as ビュウドウ rages he hangs head down, and takes the world for what is wrong. What he means to do to the
+// left he is seen to do to the right.
 class HeadOver final : public BrindleBehaviour {
 private:
     void OnUpdate() override

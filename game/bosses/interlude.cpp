@@ -27,8 +27,8 @@ Flow<Unit> PlayInterlude(Ref<CustomizableBehaviour> boss, float after, std::stri
     co_await Timer(figure->GetActionDuration(motion));
 }
 
-// Once in a fight, when he has done something often enough, he has to do something else. If he doesn't come to it, then
-// the next time.
+// Once in a fight, when a boss has done something often enough, he has to do something else. If he doesn't come to it,
+// then the next time.
 class Aside final : public BrindleBehaviour {
 private:
     void OnStart() override

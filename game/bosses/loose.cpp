@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Something sits loose on him. Each time that he does this, it slips further.
+// Something sits loose on a boss: each time that he does a certain thing, it slips further.
 class Loose final : public BrindleBehaviour {
 private:
     void OnStart() override

@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// While he plays a motion each blow counts more on his shields: who stayed has something of it.
+// While a boss plays a motion each blow counts more on his shields: who stayed has something of it.
 class OffBalance final : public BrindleBehaviour {
 private:
     void OnStart() override
@@ -21,12 +21,12 @@ private:
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
                 if (!boss) return;
                 if (is && GoesOnFor > 0 && entry->name != Motion) {
-                    _ending = Timer(GoesOnFor).Subscribe([boss](std::int64_t) { boss->Shields().BeOffBalance(1); });
+                    _ending = Timer(GoesOnFor).Subscribe([this](std::int64_t) { _off = {}; });
                 }
                 if (is == was) return;
-                boss->Shields().BeOffBalance(is ? Times : 1);  // there may be other reasons
+                _off = is ? boss->Shields().BeOffBalance(Times) : Scoped();
                 if (Raises && is) boss->Shields().Raise();
-                if (Stays) boss->Shields().StayPut(is);
+                if (Stays) _stay = is ? boss->Shields().StayPut() : Scoped();
                 if (GivesWay && was) boss->Shields().LetGo();
             })
             .AddTo(this);
@@ -40,6 +40,7 @@ private:
     bool Stays = false;     // each shield on its lane
     bool Raises = false;    // they come up for that, if he has shown none yet
     bool _is = false;
+    Scoped _off, _stay;
     SerialSubscription _ending;
 };
 

@@ -8,8 +8,9 @@
 
 namespace Orvane {
 
-// Wool on the ground, row after row, as on his needles. Once its ball has rolled past everybody it is a soft scarf that
-// one likes to step on, if others come now. Else it is pulled along after its ball: green is where one shall go.
+// Wool on the ground, row after row, as on the needles of ヒャクソク. Once its ball has rolled past everybody it is a
+// soft scarf that one likes to step on, if others come now. Else it is pulled along after its ball: green is where one
+// shall go.
 class Scarf final : public Beam {
 public:
     void DrawMark(Scenery& scenery) override;

@@ -115,11 +115,11 @@ void Slumber::Comfort(Ref<BossCustomizableBehaviour> boss)
 {
     if (!Comforter) return;
     _isComforted = true;
-    boss->Shields().SpareLast(true);
+    _spared = boss->Shields().SpareLast();
     _comforting = Comforter->Action(EnemySkillActionParam{}.Pack())
-                      .Finally([this, boss] {
+                      .Finally([this] {
                           _isComforted = false;
-                          if (boss) boss->Shields().SpareLast(false);
+                          _spared = {};
                       })
                       .Subscribe([](bool) {});
 }

@@ -64,6 +64,7 @@ private:
     std::size_t _loud = 0;
     int _hushes = 0;
     bool _isComforted = false;  // just now
+    Scoped _spared;             // his last shield, meanwhile
     bool _isRocked = false;     // by a rush
     double _noisyUntil = 0;     // on the game's clock
     SerialSubscription _startled, _hushing, _open, _comforting;

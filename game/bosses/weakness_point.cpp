@@ -10,7 +10,6 @@
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
-#include "game/bosses/attributes_extensions.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/bosses/needs_room.h"
@@ -22,11 +21,12 @@
 #include "game/player/character.h"
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
+#include "game/rules/elements.h"
 #include "game/run/in_picture.h"
+#include "game/run/lane.h"
 #include "game/run/layer.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/surface.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
@@ -88,10 +88,13 @@ void WeaknessPoint::Close()
     if (!isFallingApart) DoReset();
 }
 
-void WeaknessPoint::Rest(bool does)
+Scoped WeaknessPoint::Rest()
 {
-    _rests = does;
-    Self().tag = does ? "" : "Attackable";
+    ++_resting;
+    Self().tag = "";
+    return Scoped(Subscription::Of([shield = Ref<WeaknessPoint>(this)] {
+        if (shield && --shield->_resting == 0) shield->Self().tag = "Attackable";
+    }));
 }
 
 // ---- It is hit ----
@@ -111,7 +114,7 @@ void WeaknessPoint::OnHit(const Ref<Collider>& attack)
     const auto player = attack->GetInParent<Character>();
     if (!player || player->GetParty().IsRemote()) return;
     const Vector3 hero = ShownPlace(player->Self());
-    constexpr float armsLength = 0.75f * Surface::LaneWidth;
+    constexpr float armsLength = 0.75f * LaneWidth;
     if (std::abs(hero.x - ShownAt().x) > armsLength) ThrowAt(hero, player->Status().GetAttributes());
     PlayCriticalOrHitEffect(player->Status().GetAttributes());
     player->Weight().Stop(Hold_Time);
@@ -158,7 +161,7 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     const bool resists = DamageCalculator::GetDamageType(attribute, _currentAttributes) == DamageType::Resist;
     const bool isInVain = Boss().Shields().BlowsCount() <= 0;  // whoever strikes
     const bool glances = Glance && (resists || isInVain) && !Boss().Shields().AreDefenceless();
-    const bool isStrong = attribute == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+    const bool isStrong = attribute == Rules::GetWeaknessAttribute(_currentAttributes);
     auto& glancing = Own<GlancingBlows>();
     glances && !isInVain ? glancing.Add(attribute, _currentAttributes, _index) : glancing.Clear(_index);
     const bool isTold = glancing.AreEnough(attribute, _currentAttributes);  // by a face, which no word shall cover
@@ -210,7 +213,7 @@ void WeaknessPoint::OnUpdate()
     if (_flight <= 0) _sinceHit += Time().delta;
     constexpr float busy = 0.8f, fading = 0.25f;
     _backUntil = std::max(_backUntil - Time().delta, 0.0f);
-    const bool isPale = _rests || (_backUntil > 0 && _sinceHit > busy);
+    const bool isPale = _resting > 0 || (_backUntil > 0 && _sinceHit > busy);
     _paleness = MoveTowards(_paleness, isPale ? 1.0f : 0.0f, Time().delta / fading);
     const float times = Boss().Shields().BlowsCount();
     if (times > 1) _counted = times;
@@ -240,7 +243,7 @@ bool WeaknessPoint::IsOwnLeaderStrong() const
 {
     const auto mine = RunCoordinator::Instance().MyPlayer();
     const auto leader = mine ? mine->CurrentStatus().Value() : Ref<Status>();
-    return leader && leader->GetAttributes() == AttributesExtensions::GetWeaknessAttribute(_currentAttributes);
+    return leader && leader->GetAttributes() == Rules::GetWeaknessAttribute(_currentAttributes);
 }
 
 float WeaknessPoint::Shown() const

@@ -21,7 +21,7 @@ public:
     void ForceAddValue(float value) override;  // asks the host; no hit is needed
     void Close();
     void ThrowAt(const Vector3& from, Models::Attributes color);  // one sees what reaches it from afar
-    void Rest(bool does);                                         // pale, and nobody strikes it by himself
+    [[nodiscard]] Scoped Rest();                                  // pale, and nobody strikes it by himself
     void StepBack() { _backUntil = 0.1f; }  // this frame all look elsewhere: it is pale unless somebody strikes it
 
     const Stream<Unit>& Struck() const { return _struck; }  // by a blow of the own party
@@ -77,9 +77,9 @@ private:
     float _sinceBreak = 0;
     float _counted = 1;       // how often a blow did when it last counted more than once,
     float _sinceCounted = 0;  // seconds ago
-    bool _rests = false;
-    float _backUntil = 0;  // seconds
-    float _paleness = 0;   // from 0 to 1
+    int _resting = 0;         // so many hold that
+    float _backUntil = 0;     // seconds
+    float _paleness = 0;      // from 0 to 1
     Vector3 _thrownFrom;
     Models::Attributes _thrownColor = Models::Attributes::Nothing;
     float _flight = 0;  // seconds until what was thrown is there

@@ -3,8 +3,8 @@
 #include "framework/app/behaviour.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/run/lane.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/surface.h"
 
 namespace Orvane {
 
@@ -26,7 +26,7 @@ void WithParty::Follow()
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (!party) return;
     Vector3 at = party->CurrentCharacter().Place().WorldPosition();
-    constexpr float lane = Surface::LaneWidth;
+    constexpr float lane = LaneWidth;
     if (IsOnLane) at.x = (std::floor(party->LaneMovement().CurrentCoord().x / lane) + 0.5f) * lane;
     Place().SetWorldPosition(at + Offset);
 }

@@ -24,7 +24,7 @@ private:
                 const auto boss = GetInParent<BossCustomizableBehaviour>();
                 if (!boss) return;
                 const bool sits = isOneOf(Sitting), is = sits || isOneOf(Leaping);
-                if (std::exchange(_is, is) != is) boss->Shields().StayPut(is);
+                if (std::exchange(_is, is) != is) _stay = is ? boss->Shields().StayPut() : Scoped();
                 if (sits) boss->Shields().Raise();
             })
             .AddTo(this);
@@ -32,6 +32,7 @@ private:
 
     std::vector<std::string> Leaping, Sitting;
     bool _is = false;
+    Scoped _stay;
 };
 
 FIELDS(WithinReach, Leaping, Sitting)

@@ -10,6 +10,7 @@
 #include "game/combat/battlefield.h"
 #include "game/combat/damage_display.h"
 #include "game/combat/state_manager.h"
+#include "game/rules/elements.h"
 
 namespace Orvane {
 
@@ -144,20 +145,10 @@ DamageInfo DamageCalculator::CalculateNormalDamage(const Status& attacker, const
             .IsCritical = isCritical};
 }
 
-// Fire burns trees, trees drink water, water quenches fire; light and darkness hurt each other.
 DamageType DamageCalculator::GetDamageType(Attributes attacker, Attributes defender)
 {
-    const auto is = [&](Attributes a, Attributes d) { return attacker == a && defender == d; };
-    if (is(Attributes::Fire, Attributes::Tree) || is(Attributes::Tree, Attributes::Water) ||
-        is(Attributes::Water, Attributes::Fire) || is(Attributes::Light, Attributes::Darkness) ||
-        is(Attributes::Darkness, Attributes::Light)) {
-        return DamageType::Weak;
-    }
-    if (is(Attributes::Tree, Attributes::Fire) || is(Attributes::Water, Attributes::Tree) ||
-        is(Attributes::Fire, Attributes::Water)) {
-        return DamageType::Resist;
-    }
-    return DamageType::Normal;
+    if (Rules::IsStrongAgainst(attacker, defender)) return DamageType::Weak;
+    return Rules::IsStrongAgainst(defender, attacker) ? DamageType::Resist : DamageType::Normal;
 }
 
 float DamageCalculator::GetAttributeAdd(DamageType type) const

@@ -63,7 +63,7 @@ Flow<Unit> EnterTeamCodeDialog::Join(std::string teamCode)
         case Answer::Withdrawn:
             co_return;
         case Answer::No:
-            co_return co_await MessageBox::Confirm("参加申請", ErrorMessages::Get(26002).Message);
+            co_return co_await MessageBox::Confirm("参加申請", ErrorMessages::Get(Server::Refusal::NobodyAsks).Message);
         case Answer::Silence:
             co_return co_await MessageBox::Error(ErrorMessages::Get(26005).Message, "エラー");
         case Answer::Yes:

@@ -128,6 +128,7 @@ Stream<Unit> InGame::PlayEndExtraBossActDirection(EnemyController& boss) { retur
 // The last blow holds time for a moment. A rush that fells him ends in white by itself, and clears for his farewell.
 Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
 {
+    Rush->HoldTime();
     for (const auto& player : Coordinator->Players()) {
         if (player) player->Hits().StayInvincible();  // from what still flies
     }

@@ -7,7 +7,6 @@
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "engine/ui/label.h"
-#include "game/bosses/attributes_extensions.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/bosses/weakness_point.h"
 #include "game/combat/damage_calculator.h"
@@ -18,6 +17,7 @@
 #include "game/ingame/skill_info.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/rules/elements.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 
@@ -78,7 +78,7 @@ void MyPlayerInfo::ShowWhoSuits()
     _suitsFor -= Time().delta;
     const auto better = isFight ? BetterThanLeader(now, *_player) : Ref<Character>();
     const auto wanted = better          ? better->Status().GetAttributes()
-                        : _suitsFor > 0 ? AttributesExtensions::GetWeaknessAttribute(now)
+                        : _suitsFor > 0 ? Rules::GetWeaknessAttribute(now)
                                         : Models::Attributes::Nothing;
     for (const auto& slot : {Center, Left, Right}) slot->ShowIfSuits(wanted);
 }

@@ -15,6 +15,7 @@
 #include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
 #include "game/rules/end_of_run.h"
+#include "game/rules/limits.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
 #include "game/server/exchange.h"
@@ -32,9 +33,6 @@ FIELDS(ResultPlayerParam, Mine, Index, BackendID, Name, Characters)
 FIELDS(RunEnd, ClearTime, IsBossBattle, Participants, Counts, Boss, Tower)
 
 namespace {
-
-constexpr float timeLimit = 300;  // seconds
-constexpr int mostChallenges = 9;
 
 struct UntoldRun {
     std::string RequestID;
@@ -103,7 +101,7 @@ UntoldRun Complete(RunEnd run)
     const auto& state = gv::Instance();
     const auto& quest = *state.SelectedQuest;
     auto& data = run.Counts;
-    data.ClearTime = run.ClearTime > 0 ? static_cast<int>(std::floor((timeLimit - run.ClearTime) * 100)) : -1;
+    data.ClearTime = run.ClearTime > 0 ? static_cast<int>(std::floor((Rules::LongestRun - run.ClearTime) * 100)) : -1;
     data.FriendsCount = state.LastGameFriendCount;
     data.EventID = state.CurrentEvent ? state.CurrentEvent->ID : "";
     data.BossID.clear();
@@ -244,7 +242,7 @@ Flow<Unit> Finish(UntoldRun untold)
         result->RedCoin = bonuses[1];
     }
     if (quest->Type == Models::QuestType::Special) {
-        result->ChallengeMax = mostChallenges;
+        result->ChallengeMax = Rules::MostChallenges;
         result->ChallegneCount = bonuses[6];
     }
     co_await Ask(result, untold);

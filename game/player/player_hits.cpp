@@ -8,7 +8,6 @@
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
-#include "game/bosses/attributes_extensions.h"
 #include "game/bosses/early_blows.h"
 #include "game/combat/state_manager.h"
 #include "game/enemies/enemy_manager.h"
@@ -21,6 +20,7 @@
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
+#include "game/rules/elements.h"
 #include "game/run/losses.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
@@ -37,7 +37,7 @@ constexpr float FallJudgeValue = 3;  // below the course one is falling,
 constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
 constexpr float RecoveryTime = 10;   // seconds, after which one believes that a whole party is hurt again
 constexpr float SightTime = 0.2f;    // from the end of a skill, whose light hid what is coming
-constexpr float GuardLasts = 0.3f;   // after its rim is gone: one still had it before one's eyes
+constexpr float GuardLasts = 0.3f;   // after a skill's bright rim is gone: one still had it before one's eyes
 constexpr float UnsettledTime = 4;
 constexpr float SparedTime = 0.8f;  // one blow may last, or come down in several lanes one after the other
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
@@ -51,11 +51,11 @@ bool PlayerHits::IsInvincible() const
            Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
-// By his own skill. On the way it saves him.
+// By its leader's skill, which saves the party from any blow on the way, and from half of each before a boss.
 bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
-// He blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss it doesn't
-// save him, so he mustn't blink for longer than he is safe.
+// The leader blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss he
+// is still hurt, so he mustn't blink for longer than he is safe.
 void PlayerHits::TellSpared()
 {
     if (!IsGuarded() || Run().IsBossBattle.Value()) return;
@@ -78,7 +78,7 @@ void PlayerHits::Praise(const Ref<Entity>& word)
     effects->PlayEffect(Place().WorldPosition(), word, shown, &Self());
 }
 
-// As far as nothing else is said to him.
+// The player reads which element beats his leader's when such a blow has hit him, unless he reads something else.
 void PlayerHits::TellWeakness(const std::vector<DamageInfo>& damages)
 {
     constexpr float shown = 1.1f;
@@ -86,7 +86,7 @@ void PlayerHits::TellWeakness(const std::vector<DamageInfo>& damages)
     if (IsRemote() || !Weakness || _praisedRest > 0 || std::ranges::none_of(damages, isWorse)) return;
     const auto own = Player->CurrentCharaAttribute().Value();
     const auto name = [](Models::Attributes one) { return TranslationAttributes(static_cast<int>(one)); };
-    Weakness->Text = name(AttributesExtensions::GetWeaknessAttribute(own)) + "は " + name(own) + "に つよい！";
+    Weakness->Text = name(Rules::GetWeaknessAttribute(own)) + "は " + name(own) + "に つよい！";
     _praisedRest = _weaknessRest = shown;
 }
 
@@ -108,7 +108,7 @@ void PlayerHits::SyncDamage(const DamageEvent& event)
     Call<&PlayerHits::Damage>(net::To::All, left.Infos, Player->GetStateManager().IsLiftArmor());
 }
 
-// Half of a boss's blow: whoever uses his skill can't step aside, but nobody shall use skills instead of his eyes.
+// Half of a boss's blow. Whoever uses his skill can't step aside, but nobody shall use skills instead of his eyes.
 bool PlayerHits::Bears(const DamageInfo& info) const
 {
     return info.Damage > 0 && IsGuarded() && Run().IsBossBattle.Value() &&

@@ -17,7 +17,7 @@ public:
     static constexpr int executionOrder = StepOrder::Players + 1;  // it looks where the party has come to
 
     void SyncDamage(const DamageEvent& event);
-    bool IsInvincible() const;  // also while a staging or his own skill holds him: who can't step aside isn't hurt
+    bool IsInvincible() const;  // also while a staging or its leader's skill holds it: who can't step aside isn't hurt
     bool IsHurt(float rest = 0) const
     {
         return _invincibleRest > rest;
@@ -26,11 +26,11 @@ public:
     bool IsUnsettled() const { return _unsettledRest > 0; }
     void Unsettle();
     bool IsJustHit() const { return _invincibleRest > InvincibleTime - 0.6f; }
-    bool IsSpared() const { return _sparedRest > 0; }  // his own skill has saved him from a blow that may last
+    bool IsSpared() const { return _sparedRest > 0; }  // its leader's skill has saved it from a blow that may last
     void TellSpared();
-    void TellDodged();  // he has left red ground at the last moment, and hears of it when that blow has passed
+    void TellDodged();  // it has left red ground at the last moment, and hears of that when the blow has passed
     bool IsKnockbacking() const { return _isKnockbacking; }
-    void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt him
+    void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt it
 
     // ---- What its movement tells
     void OnGround();
@@ -64,16 +64,16 @@ private:
     float ReturnHeight = 2;              // above the course,
     float ReturnTime = 0.6f;             // where a fallen party hangs for so long
     Ref<Entity> Spared, Halved, Dodged;  // words of luck, each with a light
-    Ref<WorldText> Weakness;             // to what has just hurt him
-    Ref<WorldSprite> Guarded;            // a bright rim, as long as his own skill saves him; before a boss it has gaps
+    Ref<WorldText> Weakness;             // of its leader, to what has just hurt it
+    Ref<WorldSprite> Guarded;  // a bright rim, as long as its leader's skill saves it; before a boss it has gaps
 
     float _invincibleRest = 0;
     float _unsettledRest = 0;
-    float _blindRest = -1;  // of one's own skill and a moment after it; below 0: how long that is over
+    float _blindRest = -1;  // of its leader's skill and a moment after it; below 0: how long that is over
     float _sparedRest = 0;
     float _praisedRest = 0;
     float _weaknessRest = 0;
-    float _dodgedRest = 0;  // until a blow that he has dodged is over
+    float _dodgedRest = 0;  // until a blow that it has dodged is over
     float _lost = 0;        // of the life of somebody else's party, just now
     bool _isAlwaysInvincible = false;
     bool _isKnockbacking = false;

@@ -70,7 +70,7 @@ void SkillWonder::DrawMark(Scenery& scenery)
     if (after > 0) KeepsToLane() ? LightLane(scenery, after, shown) : DrawRings(scenery, after, shown);
 }
 
-bool SkillWonder::KeepsToLane() const { return _breadth < Surface::LaneWidth; }
+bool SkillWonder::KeepsToLane() const { return _breadth < LaneWidth; }
 float SkillWonder::Speed() const { return KeepsToLane() ? WaveSpeed : RingSpeed; }
 
 // Each has a dark edge, or pale ground would swallow it.

@@ -7,7 +7,6 @@
 #include "game/data/models/event.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/rush/allout_direction.h"
 #include "game/player/player_controller.h"
 #include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
@@ -41,16 +40,6 @@ bool AreAllReady()
 {
     const auto& players = Run().Players();
     return !players.empty() && std::ranges::all_of(players, [](const auto& one) { return !one || one->IsReady(); });
-}
-
-// A rush that has only begun when the boss falls is called off.
-bool IsFinishedByRush()
-{
-    const auto rush = AlloutDirection::TryInstance();
-    if (!rush || !rush->IsRush()) return false;
-    if (rush->GetRushState() != AlloutDirection::RushState::Start) return true;
-    rush->StopRush();
-    return false;
 }
 
 const ISection* FindBossSection()
@@ -109,7 +98,6 @@ Flow<ISection*> BossActBase::Start()
     BeginBattle();
     co_await Run().Events.DefeatEnemyEvent.Filter([](const EnemyController* enemy) { return enemy->IsBoss(); });
 
-    TimeScaler::SetInGameSpeed(IsFinishedByRush() ? 1.5f : 0.2f);
     Run().PlaySFX("se_character_common_action_boss_KO");
     co_await PlayEnd(*boss).Last();
     Run().Events.ForceFillBlockEvent.OnNext(&_targetSection);

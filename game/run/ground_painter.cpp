@@ -11,7 +11,6 @@ namespace Orvane {
 
 namespace {
 
-constexpr float LaneWidth = Surface::LaneWidth;
 constexpr float TileLength = Surface::TileLength;
 
 class GroundPainter {

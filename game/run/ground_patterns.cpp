@@ -102,11 +102,11 @@ void FlagStones(const Surface& surface, int tile)
     const float left = surface.stretch.left, right = surface.stretch.right;
     surface.Stroke({left, from}, {right, from}, width, surface.paint.Light);
     int lane = 0;
-    for (float x = left; x < right - 0.1f; x += Surface::LaneWidth, ++lane) {
+    for (float x = left; x < right - 0.1f; x += LaneWidth, ++lane) {
         surface.Stroke({x, from}, {x, to}, width, surface.paint.Light);
         const float middle = (from + to) / 2;
         if ((lane + tile) % 2) {
-            surface.Stroke({x, middle}, {x + Surface::LaneWidth, middle}, width, surface.paint.Light);
+            surface.Stroke({x, middle}, {x + LaneWidth, middle}, width, surface.paint.Light);
         }
     }
 }
@@ -127,8 +127,8 @@ void Seams(const Surface& surface, int tile)
     constexpr float hem = 0.13f, stitch = 0.17f, step = 0.3f, width = 0.035f;
     const float from = static_cast<float>(tile) * Surface::TileLength, to = from + Surface::TileLength;
     const auto& color = surface.paint.Light;
-    for (float x = surface.stretch.left; x < surface.stretch.right - 0.1f; x += Surface::LaneWidth) {
-        const float left = x + hem, right = x + Surface::LaneWidth - hem;
+    for (float x = surface.stretch.left; x < surface.stretch.right - 0.1f; x += LaneWidth) {
+        const float left = x + hem, right = x + LaneWidth - hem;
         for (float s = from + 0.2f; s < to - stitch; s += step) {
             surface.Stroke({left, s}, {left, s + stitch}, width, color);
             surface.Stroke({right, s}, {right, s + stitch}, width, color);

@@ -14,6 +14,9 @@ class Block;
 class LaneController;
 class LaneGroupAnchor;
 
+constexpr float LaneWidth = 1.5f;
+constexpr float MiddleOfLane(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }  // a player's
+
 // Who may use a lane. As a filter it lets pass the lanes that are open to all it names.
 ENUM(LaneFilterType, Nothing = 0, Player = 1, Enemy = 2, Everything = 3)
 

@@ -2,6 +2,7 @@
 
 #include "engine/net/netplay.h"
 #include "framework/app/unique_component.h"
+#include "game/rules/limits.h"
 #include "game/rules/score.h"
 #include "game/run/act.h"
 #include "game/run/in_game_events.h"
@@ -42,7 +43,7 @@ class RunCoordinator : public UniqueComponent<RunCoordinator>, private net::Room
 public:
     static constexpr int executionOrder = StepOrder::Course;
     static constexpr const char* Member_Property_Is_Finish = "IS_FINISH";
-    static constexpr float Time_Limit = 300;  // seconds
+    static constexpr float Time_Limit = Rules::LongestRun;
 
     RunCoordinator();  // nobody else should compile what all these events are made of
     ~RunCoordinator() override;

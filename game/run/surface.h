@@ -4,6 +4,7 @@
 #include "engine/scenery/light.h"
 #include "engine/scenery/view.h"
 #include "game/run/ground.h"
+#include "game/run/lane.h"
 
 namespace Orvane {
 
@@ -11,7 +12,6 @@ namespace Orvane {
 // the course.
 class Surface {
 public:
-    static constexpr float LaneWidth = 1.5f;
     static constexpr float TileLength = 3;
 
     Surface(Ink& ink, const View& view, const Light& light, const Stretch& stretch, float travelled)

@@ -13,8 +13,8 @@
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/clean_leaps.h"
+#include "game/run/lane.h"
 #include "game/run/run_coordinator.h"
-#include "game/run/surface.h"
 
 namespace Orvane {
 
@@ -131,7 +131,7 @@ bool WarningArea::IsAround(float lanes)
     if (!party) return false;
     const Vector3 at = ShownPlace(party->Self());
     return std::ranges::any_of(World::Current().FindAll<WarningArea>(false),
-                               [&](const auto& area) { return area->Covers(at, lanes * Surface::LaneWidth); });
+                               [&](const auto& area) { return area->Covers(at, lanes * LaneWidth); });
 }
 
 // His skill holds whoever is in it, but he may ask for his jump already.
@@ -175,7 +175,7 @@ void WarningArea::MakeDrawings() const
 float WarningArea::SoftSide() const
 {
     constexpr int middle = 2;
-    return static_cast<float>(SoftLane - middle) * Surface::LaneWidth;
+    return static_cast<float>(SoftLane - middle) * LaneWidth;
 }
 
 float WarningArea::SeenFrom()
@@ -193,7 +193,7 @@ WarningArea::Span WarningArea::Seen() const
 
 bool WarningArea::IsSoft(float aside) const
 {
-    constexpr float half = Surface::LaneWidth / 2;
+    constexpr float half = LaneWidth / 2;
     return SoftLane >= 0 && std::abs(aside - SoftSide() - half) < half;
 }
 
@@ -231,7 +231,7 @@ void WarningArea::Draw(Scenery& scenery)
     const bool isShort = far - near < apart + size;
     const float first = isShort ? (near + far + size) / 2 - stroke : far - Wandered(apart) - stroke;
     const float last = isShort ? first - apart / 2 : near + gap + dot;
-    const float x = ShownAt().x, left = x - Width / 2 + Surface::LaneWidth / 2;
+    const float x = ShownAt().x, left = x - Width / 2 + LaneWidth / 2;
     Ink signs;
     const auto paint = [&](float middle, float from, float to, float before, float behind) {
         const auto a = scenery.SpotOnGround(middle - before, from), b = scenery.SpotOnGround(middle + before, from);
@@ -239,7 +239,7 @@ void WarningArea::Draw(Scenery& scenery)
         if (a && b && c && d) signs.Area({a->at, b->at, c->at, d->at}, Border.WithAlpha(1 - relief));
     };
     for (float z = first; z > last; z -= apart) {
-        for (float lane = left; lane < x + Width / 2; lane += Surface::LaneWidth) {
+        for (float lane = left; lane < x + Width / 2; lane += LaneWidth) {
             if (IsSoft(lane - x)) continue;
             paint(lane, z, z + stroke, narrow, wide);
             paint(lane, z - gap - dot, z - gap, narrow, narrow);
@@ -260,7 +260,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     const float rim = Glows() ? 0.16f : 0.09f;
     auto& ink = scenery.Marks();
     const auto paint = [&](float left, float right) {
-        if (right - left < Surface::LaneWidth / 2) return;
+        if (right - left < LaneWidth / 2) return;
         for (float z = near; z < far; z += Step) {
             const float end = std::min(far, z + Step);
             const auto a = at(left, z), b = at(left, end), c = at(right, end), d = at(right, z);
@@ -277,7 +277,7 @@ void WarningArea::DrawMark(Scenery& scenery)
     };
     const float soft = SoftSide();
     paint(-half, SoftLane < 0 ? half : soft);
-    if (SoftLane >= 0) paint(soft + Surface::LaneWidth, half);
+    if (SoftLane >= 0) paint(soft + LaneWidth, half);
     if (Relief() < 1 || IsLeaptOver()) return;
     for (float z = far - Wandered(ArrowApart); z > near + ArrowDepth + ArrowThick; z -= ArrowApart) {
         const auto tip = at(0, z - ArrowDepth), inner = at(0, z - ArrowDepth + ArrowThick);

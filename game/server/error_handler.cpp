@@ -31,7 +31,6 @@ constexpr int timeout = 21000;
 constexpr int fullDisk = 41000;
 constexpr int unknownBackendError = 60000;
 constexpr int unexpectedError = 90000;
-constexpr const char* serverFault = "14022";
 constexpr std::int32_t serverDayChanged = -2112618485;
 constexpr const char* serverUserNotFound = "ユーザーが見つかりませんでした";
 constexpr const char* catalogCheckFailed = "CheckCatalogsOperation failed with the following errors";
@@ -104,7 +103,8 @@ Finding Find(const std::exception_ptr& error, const Overrider& overrider)
     const auto get = [&](const auto& code) { return ErrorMessages::Get(code, overrider); };
 
     if (const auto* e = As<OrvaneBaseException>(root)) {
-        return {e->Message() == serverFault && IsDiskFull() ? get(fullDisk) : get(e->Message())};
+        const bool isFault = RefusalOf(root) == Server::Refusal::NotPossible;
+        return {isFault && IsDiskFull() ? get(fullDisk) : get(e->Message())};
     }
     if (const auto* e = As<OrvaneNetplayBaseException>(root)) return {get(e->Message()), false};
     if (const auto* e = As<OrvaneClientBaseException>(root)) return {get(e->Message()), false};

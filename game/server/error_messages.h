@@ -6,6 +6,7 @@
 
 #include "engine/core/fields.h"
 #include "framework/names.h"
+#include "game/data/server/refusal.h"
 
 // What the player is told when something fails, by code. Codes of the game server come as the error's message; all
 // others are chosen by error_handler.h or by the screen that notices something.
@@ -33,6 +34,7 @@ struct Overrider {
 // As it is shown, with what belongs below the text. Unknown codes and texts that are no number give that of 90000.
 ErrorInfomation Get(int code, std::optional<Overrider> overrider = {});
 ErrorInfomation Get(std::string_view code, std::optional<Overrider> overrider = {});
+inline ErrorInfomation Get(Server::Refusal why) { return Get(static_cast<int>(why)); }
 
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "framework/core/exceptions.h"
+#include "game/data/server/refusal.h"
 
 namespace Orvane {
 
@@ -12,6 +14,7 @@ class OrvaneBaseException : public BrindleException {  // the game server's own
 public:
     using BrindleException::BrindleException;
 };
+std::optional<Server::Refusal> RefusalOf(const std::exception_ptr& error);  // none if it is anything else
 
 class OrvaneClientBaseException : public BrindleException {  // found by the game itself
 public:

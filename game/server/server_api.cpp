@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "framework/core/exceptions.h"
 #include "game/data/helpers/navigation.h"
+#include "game/server/exceptions.h"
 #include "game/server/exchange.h"
 #include "game/server/update_version_dialog.h"
 
@@ -18,13 +19,10 @@ struct Session {
 };
 
 constexpr const char* invitations = "/Invite";
-constexpr std::int32_t updateRequired = -2112618486;
 
 bool IsTooOld(const std::exception_ptr& error)
 {
-    std::int32_t code = 0;
-    return As<BrindleNotSupportedVersionException>(error) ||
-           (TryParseNumber(MessageOf(error), code) && code == updateRequired);
+    return As<BrindleNotSupportedVersionException>(error) || RefusalOf(error) == Server::Refusal::AppTooOld;
 }
 
 void OfferUpdate()

@@ -24,7 +24,12 @@ constexpr int wrongAccount = 21001;
 constexpr const char* accountNotFound = "63002";
 constexpr const char* invalidAccount = "63005";
 
-bool IsMaintenance(const Exception& error) { return error.Message() == "-999993" || error.Message() == "-2112618489"; }
+bool IsMaintenance(const std::exception_ptr& error)
+{
+    constexpr Server::Refusal general{-2112618489};  // as any server of the maker's says it
+    const auto why = RefusalOf(error);
+    return why == Server::Refusal::Maintenance || why == general;
+}
 
 const OthersData& Terms() { return gv::Instance().GetOthersData(OthersCategory::TermOfService); }
 
@@ -90,8 +95,8 @@ Flow<Unit> Title::Login()
     try {
         const Scoped overlay{OrvaneLoading::Show()};
         reply = co_await LogInToServer();
-    } catch (const Exception& error) {
-        if (!IsMaintenance(error)) throw;
+    } catch (const Exception&) {
+        if (!IsMaintenance(std::current_exception())) throw;
     }
     if (!reply) co_return co_await OpenMaintenanceDialog();
 

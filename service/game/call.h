@@ -1,14 +1,16 @@
 #pragma once
 
 #include "engine/core/random.h"
+#include "game/data/server/refusal.h"
 #include "service/game/content.h"
 #include "service/game/order_book.h"
 #include "service/game/player.h"
 #include "service/game/rankings.h"
-#include "service/game/refusal.h"
 #include "service/game/team_board.h"
 
 namespace service {
+
+using Server::Refusal;
 
 class AccountService;
 

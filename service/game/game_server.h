@@ -5,17 +5,19 @@
 #include <string>
 
 #include "engine/core/random.h"
+#include "game/data/server/refusal.h"
 #include "service/accounts/account_service.h"
 #include "service/game/content.h"
 #include "service/game/kept_replies.h"
 #include "service/game/order_book.h"
 #include "service/game/player.h"
 #include "service/game/rankings.h"
-#include "service/game/refusal.h"
 #include "service/game/team_board.h"
 #include "service/services.h"
 
 namespace service {
+
+using Server::Refusal;
 
 class GameFunction;
 struct Call;

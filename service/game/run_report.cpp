@@ -17,7 +17,6 @@ namespace {
 constexpr int coinsInASecond = 5;  // no course holds more than four, and the best hands took three
 constexpr std::size_t bonusKinds = 7;
 constexpr int mostOthers = 3;
-constexpr int mostChallenges = 9;
 
 std::vector<const Models::SectionCatalogue::MasterData*> SectionsOf(Call& call, const QuestRow& quest)
 {
@@ -100,7 +99,7 @@ RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
     auto& bonuses = run.RunBonuses;
     CutSum(std::span(bonuses).subspan(0, 2), report.Seconds * coinsInASecond);
     CutSum(std::span(bonuses).subspan(3, 3), report.MostTreasures());
-    Cut(bonuses[6], quest->QuestType == Models::QuestType::Special ? mostChallenges : 0);
+    Cut(bonuses[6], quest->QuestType == Models::QuestType::Special ? Rules::MostChallenges : 0);
     Cut(run.TeamMemberCount, mostOthers);
     // The player himself may be among them. Each costs a look at what he owns.
     if (run.TeamMemberUserIDs.size() > mostOthers + 1) run.TeamMemberUserIDs.resize(mostOthers + 1);

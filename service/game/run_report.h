@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "game/data/server/run.h"
+#include "game/rules/limits.h"
 #include "service/game/event_of_quest.h"
 
 namespace service {
 
-inline constexpr int timeLimit = 30000;  // of a run, in hundredths of a second, as its report counts
+inline constexpr int timeLimit = 100 * Rules::LongestRun;  // in hundredths of a second, as a run's report counts
 
 // A run that has ended, as far as the device is believed. Nobody else has seen it, so all that it tells is cut to what
 // a run of that length could bring.

@@ -313,8 +313,8 @@ TEST(BossFights, LettersSlipFromABellTheSecondTime)
         WatchedCourse course;
         const Fight fight(course, "EMY9002001");
         fight.WaitForPlayAtShields(course);
-        fight.Behaviour().Shields().SpareLast(true);  // else he would be stunned
-        course.Pass(3s);                              // what he has begun with passes
+        const auto spared = fight.Behaviour().Shields().SpareLast();  // else he would be stunned
+        course.Pass(3s);                                              // what he has begun with passes
         Refill();
         const auto play = [&] {
             fight.Play("Stutter");
@@ -383,7 +383,7 @@ TEST(BossFights, ABellComparesHisCoughWithTheLastOne)
     WatchedCourse course;
     const Fight fight(course, "EMY9002001");
     fight.WaitForPlayAtShields(course);
-    fight.Behaviour().Shields().SpareLast(true);
+    const auto spared = fight.Behaviour().Shields().SpareLast();
     course.Pass(3s);  // what he has begun with passes
     const auto bubble = fight.boss->Self().Find("ActionPlayer/Nearly/Scene");
     struct {

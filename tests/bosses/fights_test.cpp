@@ -264,6 +264,27 @@ TEST(BossFights, ShieldsComeUpWhenHisFirstTrickIsOverAndAtOnceWhenOneKnowsHim)
     }
 }
 
+// Whoever lets go of his shields takes nothing from the others. Where several make blows count more, the most holds.
+TEST(BossFights, EachTrickHoldsHisShieldsForItself)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    auto& shields = fight.Behaviour().Shields();
+    const auto& tag = shields.All().front()->Self().tag;
+    auto stuck = shields.BeOffBalance(0.35f), open = shields.BeDefenceless(), rest = shields.Rest();
+    {
+        const auto blind = shields.BeOffBalance(2), alsoOpen = shields.BeDefenceless(), alsoRest = shields.Rest();
+        EXPECT_EQ(shields.BlowsCount(), 2);
+    }
+    EXPECT_EQ(shields.BlowsCount(), 0.35f);
+    EXPECT_TRUE(shields.AreDefenceless());
+    EXPECT_EQ(tag, "");
+    for (auto* held : {&stuck, &open, &rest}) *held = {};
+    EXPECT_EQ(shields.BlowsCount(), 1);
+    EXPECT_FALSE(shields.AreDefenceless());
+    EXPECT_EQ(tag, "Attackable");
+}
+
 TEST(BossFights, TheLastShieldHoldsUntilHisTrickIsOver)
 {
     WatchedCourse course;

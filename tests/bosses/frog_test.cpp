@@ -391,8 +391,8 @@ TEST(BossFights, RainCallsOffHisLeaps)
         course.Begin();
         const Fight fight(course, "EMY9008001");
         while (fight.Current() != BehaviourState::Infight) course.Pass(0.5s);
-        fight.Behaviour().Shields().BeDefenceless(true);
-        fight.Behaviour().Shields().BeDefenceless(isOff);
+        auto defenceless = fight.Behaviour().Shields().BeDefenceless();
+        if (!isOff) defenceless = {};
         const auto isStruck = [](const auto& shield) { return shield->Count() > 0; };
         for (int i = 0; i < 300 && std::ranges::none_of(fight.Shields(), isStruck); ++i) {
             if (i % 50 == 0) StrikeFirstShield(fight);
@@ -703,7 +703,7 @@ TEST(BossFights, WhoseCandleStillBurnsDripsLaneAfterLane)
         EXPECT_FALSE(HasLostLife());
         EXPECT_TRUE(IsPartyWarned());
         StandOn(goesTo);
-        if (rains) fight.Behaviour().Shields().BeDefenceless(true);
+        const auto defenceless = rains ? fight.Behaviour().Shields().BeDefenceless() : Scoped();
         course.Pass(2s);
         EXPECT_EQ(HasLostLife(), isStruck) << lane << " to " << goesTo;
     }

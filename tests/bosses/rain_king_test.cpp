@@ -516,7 +516,7 @@ TEST(BossFights, QuiltsGoOneByOne)
     WatchedCourse course;
     const Fight fight(course, "EMY9001001");
     fight.WaitForPlayNear(course);
-    fight.Behaviour().Shields().SpareLast(true);
+    const auto spared = fight.Behaviour().Shields().SpareLast();
     bool isOver = false;
     fight.OnMotion([&](const std::string& motion) { isOver |= motion == "pun"; });
     fight.Play("Pile");
@@ -552,7 +552,7 @@ TEST(BossFights, ARainKingsCloudGrowsAboveWhoeverStrikesOn)
         const Fight fight(course, "EMY9001001");
         fight.WaitForPlayAtShields(course);
         course.Pass(3s);
-        fight.Behaviour().Shields().SpareLast(true);
+        const auto spared = fight.Behaviour().Shields().SpareLast();
         if (strikesFor == 0) StrikeNobody();
         StrikeFirstShield(fight);
         const int lane = LaneAt(fight.ShieldPlaces().front()), away = lane < 2 ? 1 : -1;

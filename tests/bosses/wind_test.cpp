@@ -228,7 +228,7 @@ TEST(BossFights, TheWindIsStoppedOnlyOnceAllOfHisGreatWashingHasCome)
     fight.WaitForPlay();
     fight.Play("Great");
     course.Pass(0.2s);
-    fight.Behaviour().Shields().BeDefenceless(true);
+    const auto defenceless = fight.Behaviour().Shields().BeDefenceless();
     int passed = 0;
     bool wasSeen = false;
     for (int i = 0; i < 300 && fight.Current() != BehaviourState::Stun; ++i) {

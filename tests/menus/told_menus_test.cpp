@@ -85,7 +85,8 @@ TEST_P(Told, AsBefore)
     const auto& visit = GetParam();
     ComeBackAs(visit);
     Walker walker(stage->hand, "menus/" + visit.Name);
-    walker.Look("home");
+    // Home is told by those who stay there, so that what changes at home changes no other record.
+    visit.Way.empty() ? walker.Look("home") : walker.Arrive();
     for (int round = 0; round < 5; ++round) {
         for (const auto& door : round == 0 ? visit.Way : visit.Again) walker.Tap(door);
         for (const auto& drag : visit.Drags) walker.Drag(drag.at(0), drag.at(1));

@@ -327,6 +327,15 @@ std::vector<SeenScreen> Walker::Read() const
     return screens;
 }
 
+void Walker::Arrive()
+{
+    Settle();
+    for (const auto& screen : _now) {
+        _open.insert(screen.Name);
+        _known[screen.Name] = screen.Lines;
+    }
+}
+
 void Walker::Look(const std::string& step)
 {
     Settle();

@@ -14,6 +14,7 @@ class Walker {
 public:
     Walker(tools::Hand& hand, const std::string& record) : _hand(hand), _record(record) {}
 
+    void Arrive();  // he knows what is there, and tells only what becomes of it
     bool Tap(const std::string& name);
     void Drag(const std::string& name, const std::string& to);  // held first, so that it comes loose
 

@@ -227,23 +227,30 @@ TEST_F(Functions, RewardsOfMissionsAreTakenOnceAndCountForThePass)
     EXPECT_EQ(anna.refusal, 14022);
 }
 
-TEST_F(Functions, AFullMailBoxGivesUpWhatWouldExpireFirst)
+// What nobody has taken yet goes only if there is nothing else.
+TEST_F(Functions, AFullMailBoxGivesUpWhatIsTakenOrElseWhatWouldExpireFirst)
 {
-    Change([](auto& player) {
-        player.Status.G = 2'000'000'000;  // so that a mission's reward comes by mail
-        player.Mails.clear();
-        for (int i = 0; i < 1000; ++i) {
-            player.Mails.push_back({.ID = std::to_string(i),
-                                    .DeliveryDate = DateTime(2024, 5, 1),
-                                    .ExpireDate = DateTime(2024, 6, 1).AddDays(i),
-                                    .Attachments = {std::make_shared<GItem>(1)}});
+    for (const std::string gone : {"500", "0"}) {
+        Change([&](auto& player) {
+            std::ranges::find(player.Missions, "MIS1000001", &UserMission::ID)->Status =
+                static_cast<int>(MissionState::Cleared);
+            player.Status.G = 2'000'000'000;  // so that a mission's reward comes by mail
+            player.Mails.clear();
+            for (int i = 0; i < 1000; ++i) {
+                player.Mails.push_back({.ID = std::to_string(i),
+                                        .DeliveryDate = DateTime(2024, 5, 1),
+                                        .ExpireDate = DateTime(2024, 6, 1).AddDays(i),
+                                        .Attachments = {std::make_shared<GItem>(1)}});
+            }
+            if (gone != "0") player.Mails[500].ReceivedDate = DateTime(2024, 5, 2);
+        });
+        anna.Call<Server::ReceiveMissionResponse>("ReceiveMission", Server::ReceiveMissionRequest{{"MIS1000001"}});
+        const auto mails = anna.LogIn().Data->Mails;
+        EXPECT_EQ(mails.size(), 1000u);
+        for (const std::string id : {"0", "500", "999"}) {
+            EXPECT_EQ(std::ranges::count(mails, id, &UserMail::ID), id == gone ? 0 : 1) << id << " of " << gone;
         }
-    });
-    anna.Call<Server::ReceiveMissionResponse>("ReceiveMission", Server::ReceiveMissionRequest{{"MIS1000001"}});
-    const auto mails = anna.LogIn().Data->Mails;
-    EXPECT_EQ(mails.size(), 1000u);
-    EXPECT_EQ(std::ranges::count(mails, "0", &UserMail::ID), 0);
-    EXPECT_EQ(std::ranges::count(mails, "999", &UserMail::ID), 1);
+    }
 }
 
 TEST_F(Functions, MailsAreTakenWholeOrNotAtAll)

@@ -5,6 +5,9 @@
 #include "framework/clock/backend_chrono.h"
 #include "game/data/gv.h"
 #include "game/data/master_loader.h"
+#include "game/server/exceptions.h"
+#include "game/shop/gacha/gacha_draws.h"
+#include "tests/server/scripted_server.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;
@@ -119,4 +122,17 @@ TEST_F(Gachas, AreNewUntilThePlayerHasLooked)
     GachaHelper::SetFlagDown("b");
     EXPECT_FALSE(GachaHelper::GotNewGacha());
     EXPECT_FALSE(GachaHelper::ExistsDrawFreeGacha());
+}
+
+// What the services have looked at and refused was never paid. After any other failure it may have been.
+TEST_F(Gachas, AreAskedForAgainUnlessTheServicesHaveRefused)
+{
+    ScriptedServer server;
+    const std::pair<const char*, bool> cases[] = {
+        {"14005", false}, {"15010", false}, {"11001", true}, {"-999993", true}, {"words", true}};
+    for (const auto& [answer, isOpen] : cases) {
+        server.Refuse(answer);
+        EXPECT_THROW(stage.Run(GachaDraws::Ask({.GachaID = "GAH1000001", .UniqueID = "once"})), OrvaneBaseException);
+        EXPECT_EQ(GachaDraws::Unanswered().has_value(), isOpen) << answer;
+    }
 }

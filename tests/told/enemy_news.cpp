@@ -31,11 +31,12 @@ void EnemyNews::Look(const EnemyController& enemy, Enemy& known)
     if (known.name.empty()) {
         known.name = enemy.Emy()->Name;
         known.life = enemy.HP();
-        _diary.Tell(Format("{0} comes on {1}, {2:F0} ahead, with life {3}", known.name,
-                           LanesAt(enemy.Place().WorldPosition().x),
-                           known.at - RunCoordinator::Instance().BasePosition(), known.life));
+        known.isFirst = _met.insert(enemy.Emy()->ID).second;
+        _diary.Tell(Format("{0} comes on {1}, {2:F0} ahead", known.name, LanesAt(enemy.Place().WorldPosition().x),
+                           known.at - RunCoordinator::Instance().BasePosition()) +
+                    (known.isFirst ? Format(", with life {0}", known.life) : ""));
     }
-    if (const int before = known.life; IsNews(known.life, enemy.HP())) {
+    if (const int before = known.life; IsNews(known.life, enemy.HP()) && known.isFirst) {
         _diary.Tell(Format("{0} loses {1}, {2} left", known.name, before - known.life, known.life));
     }
     if (IsNews(known.isThrownBack, enemy.IsKnockbacking())) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "game/data/master_types.h"
 #include "game/enemies/ai/behaviour_state.h"
 #include "tests/told/run_diary.h"
@@ -21,6 +23,7 @@ private:
     struct Enemy {
         std::string name;
         int life = 0;
+        bool isFirst = false;  // of its kind: its life is told, and that of the others would only say it again
         float at = 0;
         bool isThrownBack = false;
         float thrownFrom = 0;
@@ -36,5 +39,6 @@ private:
 
     RunDiary& _diary;
     std::map<std::int32_t, Enemy> _enemies;
+    std::set<std::string> _met;
     StateNews _states{_diary};
 };

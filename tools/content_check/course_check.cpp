@@ -19,7 +19,6 @@ namespace Orvane {
 namespace {
 
 constexpr int Lanes = 4;
-constexpr float LaneWidth = 1.5f;
 constexpr float LooksLikeOne = 7, TwoJumps = 10;  // the widest gaps for one jump and for two
 constexpr float JumpHeight = 1.6f;
 constexpr float Beside = 3;  // what stands this close belongs to one row
@@ -42,7 +41,6 @@ struct Row {
     bool isGap = false;
 };
 
-float LaneX(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }
 int LaneAt(float x) { return std::clamp(static_cast<int>(std::lround(x / LaneWidth + 1.5f)), 0, Lanes - 1); }
 
 // ---- The ground ----
@@ -76,7 +74,7 @@ void FindGaps(const std::vector<Plate>& ground, float length, int lane, std::vec
     constexpr float step = 0.25f, foot = 0.2f;
     std::optional<float> gap, before = 0;
     for (float z = 0; z < length; z += step) {
-        const auto height = HeightAt(ground, LaneX(lane), z + step / 2);
+        const auto height = HeightAt(ground, MiddleOfLane(lane), z + step / 2);
         if (!height && !gap) gap = z;
         if (height && gap) {
             const float width = z - *std::exchange(gap, std::nullopt);
@@ -95,7 +93,7 @@ void AddLoosePlanks(const std::vector<Ref<Spawner>>& spawners, std::vector<Plate
     constexpr float length = 4;
     for (const auto& spawner : spawners) {
         if (spawner->ObjectID() != "EMY6001001") continue;
-        const Vector3 middle{LaneX(spawner->Lane()), 0, spawner->DistanceInBlock() + length / 2};
+        const Vector3 middle{MiddleOfLane(spawner->Lane()), 0, spawner->DistanceInBlock() + length / 2};
         ground.emplace_back(Shape::Of(middle, {LaneWidth / 2, 0, length / 2}));
     }
 }

@@ -204,6 +204,7 @@ Stream<Unit> CourseEditor::PlayBeginBossActDirection(EnemyController& boss)
 
 Flow<Unit> CourseEditor::EndBoss()
 {
+    Rush->HoldTime();
     co_await Observable::WaitForTrue([this] { return !Rush->IsRush() || Rush->WasSuspend().Value(); });
     if (!Rush->IsRush()) co_await WhiteFader->FadeOut(-1);
     TimeScaler::SetInGameSpeed(1);

@@ -14,7 +14,7 @@
 
 namespace Orvane {
 
-// Something gathers over him that will be too much, and from that nobody can flee. But blows on his shields take it
+// Something gathers over a boss that will be too much, and from that nobody can flee. But blows on his shields take it
 // away piece by piece. Whoever has struck off all of it has stopped him, and so has whoever is through with his
 // shields. What is left comes over the party wherever that is: each party answers for itself.
 class BrewAction final : public AttackAction {
@@ -55,12 +55,9 @@ Flow<bool> BrewAction::Brew()
     auto& shields = GetInParent<BossCustomizableBehaviour>()->Shields();
     if (shields.AreStruckThrough()) co_return true;  // over before anybody has seen it
     const bool isNew = ++_begun == 1;
-    const Scoped end(Subscription::Of([this, boss = GetInParent<BossCustomizableBehaviour>()] {
-        End();
-        if (boss) boss->Shields().StayPut(false);
-    }));
+    const Scoped end(Subscription::Of([this] { End(); }));
     shields.DropGuard();  // or nobody could stop him
-    shields.StayPut(true);
+    const Scoped stay = shields.StayPut();
     const int all = _pieces.Count();
     int left = all, struck = 0;
     Life blows;

@@ -7,9 +7,10 @@
 
 namespace Orvane {
 
-// His flame tells which half of the road is struck: twice the one where the party is, and then the other, so that
-// whoever reads it also knows when to stay. Once his life runs low it leans away from the party first, and tips over to
-// it; only every third time it still means it. Whoever gets away from that has brought him down with it.
+// The flame of the candle that カエラズ carries tells which half of the road is struck: twice the one where the party
+// is, and then the other, so that whoever reads it also knows when to stay. Once his life runs low it leans away from
+// the party first, and tips over to it; only every third time it still means it. Whoever gets away from that has
+// brought him down with it.
 class ChaseAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData&) override

@@ -108,9 +108,9 @@ bool IsInReach(const ClotheslineParam& param, int lanes, int own, int near)
 
 }
 
-// Washing comes along all lanes on one line, with a gap in it. He blows, and everything hangs where the wind has blown
-// it, the gap too: who goes along with the wind is always right. Some lines hang so low that one leaps over them.
-// Whoever is in the last gap sees the last sheet come home to him, and then nothing guards his last shield.
+// Washing comes along all lanes on one line, with a gap in it. ビュウドウ blows, and everything hangs where the wind
+// has blown it, the gap too: who goes along with the wind is always right. Some lines hang so low that one leaps over
+// them. Whoever is in the last gap sees the last sheet come home to him, and then nothing guards his last shield.
 class ClotheslineAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -267,11 +267,8 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
 
     // Nobody rushes at him before he has seen what his washing does.
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    const auto spareLast = [boss](bool does) {
-        if (boss) boss->Shields().SpareLast(does);
-    };
-    const Scoped spared(Subscription::Of([spareLast] { spareLast(false); }));
-    spareLast(_isNew);
+    Scoped spared = boss && _isNew ? boss->Shields().SpareLast() : Scoped();
+    if (Morning) Morning->BeginNext();
     // By now little is left of those that he had when his rage began.
     if (boss && boss->CurrentState().Value() == BehaviourState::Anger) boss->Shields().Renew();
     const auto shields = Enemy().Self().GetAllInChildren<WeaknessPoint>();
@@ -301,7 +298,7 @@ Flow<bool> ClotheslineAction::Hang(std::vector<Flight> flights, Models::SkillDat
         co_await NextFrame();
     }
     End();
-    spareLast(false);
+    spared = {};
     _wasWrapped = followed < flights.size();
     if (isRight) co_await BeCovered();
     co_return true;
@@ -346,20 +343,17 @@ Flow<Unit> ClotheslineAction::BeCovered()
     constexpr float heard = 1.2f;
     const auto boss = GetInParent<BossCustomizableBehaviour>();
     const Scoped end(Subscription::Of([boss] {
-        if (!boss) return;
-        boss->Distract(false);
-        boss->Shields().SpareLast(false);
+        if (boss) boss->Distract(false);
     }));
     Parent().Distract(true);
-    if (boss) boss->Shields().SpareLast(true);
-    const auto open = After(heard, [boss, isLesson = Morning && Morning->IsLesson()] {
-        if (!boss) return;
-        boss->Shields().SpareLast(isLesson);
-        boss->Shields().DropGuard();
+    Scoped spared = boss ? boss->Shields().SpareLast() : Scoped();
+    const auto open = After(heard, [boss, &spared, isLesson = Morning && Morning->IsLesson()] {
+        if (!isLesson) spared = {};
+        if (boss) boss->Shields().DropGuard();
     });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await PlayAndWait(ThankedActionName, 1);
-    if (Morning) co_await Morning->Wake();
+    if (Morning) co_await Morning->Wake(std::move(spared));
 }
 
 std::vector<ClotheslineAction::Breath> ClotheslineAction::BreathsOf(const std::vector<std::int16_t>& gaps, float begins,

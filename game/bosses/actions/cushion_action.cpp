@@ -58,9 +58,9 @@ private:
 FIELDS(Cushion, BASE(LineAttackObject), Shadow, WidePicture, Lure, Told, Thanks, Charge)
 
 // Cushions seek their places above the lanes, and then they fall: one sees sooner where than the ground tells it. The
-// soft ones are his own: he looks at where they will fall, and minds who uses them. An arrow tells them only until
-// everybody has learned to watch his eyes. Where several ways to choose the ground lie below the one that a
-// skill names, each time comes the next of them, and then the last: he gets better at it.
+// soft ones are the boss's own: he looks at where they will fall, and minds who uses them. An arrow tells them only
+// until everybody has learned to watch his eyes. Where several ways to choose the ground lie below the one that a skill
+// names, each time comes the next of them, and then the last: he gets better at it.
 class CushionAction final : public LineAttackAction {
 public:
     void OnUsed(float charge)
@@ -137,14 +137,8 @@ private:
     {
         const auto boss = GetInParent<BossCustomizableBehaviour>();
         if (SavourTime <= 0 || !boss) co_return;
-        const auto leaveAlone = [boss](bool does) {
-            if (!boss) return;
-            boss->Shields().SpareLast(does);
-            boss->Shields().Rest(does);
-            boss->Shields().StayPut(does);
-        };
-        const Scoped end(Subscription::Of([leaveAlone] { leaveAlone(false); }));
-        leaveAlone(true);
+        auto& shields = boss->Shields();
+        const Scoped spared = shields.SpareLast(), rest = shields.Rest(), stay = shields.StayPut();
         co_await Timer(SavourTime);
     }
 

@@ -9,8 +9,8 @@
 
 namespace Orvane {
 
-// He strikes together with somebody who sleeps on him. Its part comes after his own, and it misses that unless it is
-// awake. Where it JoinsIn, it takes a lane more of each blow as long as it is awake.
+// ゴロベエ strikes together with the child that sleeps on him. Its part comes after his own, and it misses that unless
+// it is awake. Where it JoinsIn, it takes a lane more of each blow as long as it is awake.
 class DuetAction final : public LineAttackAction {
 private:
     ParamCreator CreateParamCreator(const Models::EnemySkillData* skill) override

@@ -16,11 +16,11 @@
 
 namespace Orvane {
 
-// He brings bad weather to whatever he likes, and he likes whoever stays with him. A cloud hangs above the lane where
-// the party strikes his shields, comes along when it strikes on elsewhere, and grows with the blows: first by the lane
-// towards the middle, then by the one on its other side. It swells and darkens, and not a drop falls; then it rains on
-// as much ground as its shadow covers, so whoever leaves in time needs only a step. If he gets defenceless before that,
-// the cloud is gone. The first one is told early and wets nobody much.
+// ドンヨリ brings bad weather to whatever he likes, and he likes whoever stays with him. A cloud hangs above the lane
+// where the party strikes his shields, comes along when it strikes on elsewhere, and grows with the blows: first by the
+// lane towards the middle, then by the one on its other side. It swells and darkens, and not a drop falls; then it
+// rains on as much ground as its shadow covers, so whoever leaves in time needs only a step. If he gets defenceless
+// before that, the cloud is gone. The first one is told early and wets nobody much.
 class FondCloudAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Gather(skill); }

@@ -44,9 +44,10 @@ std::vector<int> LanesOf(char note)
 
 }
 
-// He tells all that he is going to strike, note by note. Then he strikes it, in the same order: who has listened knows
-// where to stand before the ground turns red, and whoever isn't hit at all has been a good listener. If he turns round
-// first, he begins with the last note. So he may do with each song that one has heard once: none is ever danced twice.
+// ガランドウ sings all that he is going to strike, note by note. Then he strikes it, in the same order: who has
+// listened knows where to stand before the ground turns red, and whoever isn't hit at all has been a good listener. If
+// he turns round first, he begins with the last note. So he may do with each song that one has heard once: none is ever
+// danced twice.
 class ForetellAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;

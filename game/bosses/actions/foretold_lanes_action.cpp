@@ -16,10 +16,10 @@
 namespace Orvane {
 
 // What will come along the lanes is seen before the ground tells it: there is something for each lane that is struck,
-// and perhaps something else for each that stays free. When he has done it a few times, he gets it wrong at first, now
-// and then. Lanes with a delay are those that stayed free: he turns it over, and one is safe where the first lie. Lanes
-// with a longer one are struck when he turns it back. Something good may come afterwards, where he has struck: who has
-// just left is called back.
+// and perhaps something else for each that stays free. When a boss has done it a few times, he gets it wrong at first,
+// now and then. Lanes with a delay are those that stayed free: he turns it over, and one is safe where the first lie.
+// Lanes with a longer one are struck when he turns it back. Something good may come afterwards, where he has struck:
+// who has just left is called back.
 class ForetoldLanesAction final : public StayLaneAttackAction {
 private:
     using Row = std::vector<bool>;  // of players' lanes: is it struck?

@@ -40,10 +40,10 @@ void Read(net::Reader& reader, GatherParam& param)
 
 }
 
-// It begins to rain, and his washing comes down the lanes, piece after piece, each beside the one before: one doesn't
-// flee, one gathers. Later he blows on it once, and what is in the air goes along with the wind. Where the last piece
-// comes down it stays dry, and on all other lanes it pours. Whoever has any of it throws it back to him, right over his
-// eyes: then nothing guards his last shield, the longer the more it was.
+// It begins to rain, and the washing of ビュウドウ comes down the lanes, piece after piece, each beside the one before:
+// one doesn't flee, one gathers. Later he blows on it once, and what is in the air goes along with the wind. Where the
+// last piece comes down it stays dry, and on all other lanes it pours. Whoever has any of it throws it back to him,
+// right over his eyes: then nothing guards his last shield, the longer the more it was.
 class GatherAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;
@@ -89,6 +89,7 @@ private:
     float CoveredTime = 1.3f;  // in which he sees nothing,
     float EachTime = 0.45f;    // and so much longer for each piece
     Vector3 Head{0, 4.2f, -0.4f};
+    Scoped _spared;  // his last shield
 };
 
 FIELDS(GatherAction, BASE(AttackAction), Washing, Heap, Alarm, Call, Sorry, Scene, Rain, BlowActionName,
@@ -140,12 +141,13 @@ Flow<bool> GatherAction::Gather(GatherParam param)
     constexpr float slide = 0.35f, alarmed = 0.8f, called = 2, reach = 1.5f, passing = 0.3f, sorry = 1.4f;
     // Nobody rushes at him before he has got back what one gathers, and whoever gathers strikes nothing.
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    if (boss) boss->Shields().SpareLast(true);
-    if (boss) boss->Shields().Rest(true);
-    const Scoped end(Subscription::Of([this, boss] {
+    Scoped rest = boss ? boss->Shields().Rest() : Scoped();
+    _spared = boss ? boss->Shields().SpareLast() : Scoped();
+    if (Morning) Morning->BeginNext();
+    const Scoped end(Subscription::Of([this] {
         End();
-        if (boss) boss->Shields().Rest(false);
-        if (boss) boss->Shields().SpareLast(GoesOn());
+        Scoped spared = std::move(_spared);
+        if (Morning && GoesOn()) Morning->SpareUntilNext(std::move(spared));
     }));
     const int count = static_cast<int>(param.Lanes.size());
     const auto left = Washing->Children().size() - param.Lanes.size();  // on his line
@@ -194,7 +196,7 @@ Flow<bool> GatherAction::Gather(GatherParam param)
         }
         co_await NextFrame();
     }
-    if (boss) boss->Shields().Rest(false);
+    rest = {};
     if (caught > 0) {
         Scene->SetActive(false);
         const Scoped thrown(ThrowBack(caught).Subscribe([](Unit) {}));
@@ -258,10 +260,10 @@ Flow<Unit> GatherAction::BeCovered(int caught)
     View()->SetActionSpeed(View()->GetActionDuration(ThankedActionName) / seconds);
     constexpr float heard = 1;
     co_await Timer(heard);
-    if (boss && !(GoesOn() || (Morning && Morning->IsLesson()))) boss->Shields().SpareLast(false);
+    if (!(GoesOn() || (Morning && Morning->IsLesson()))) _spared = {};
     co_await Timer(seconds - heard);
     View()->SetActionSpeed(1);
-    if (Morning) co_await Morning->Wake(!GoesOn());
+    if (Morning) co_await Morning->Wake(GoesOn() ? Scoped() : std::move(_spared));
 }
 
 // His great washing is still to come, and no rush shall cut that off.

@@ -10,9 +10,9 @@
 
 namespace Orvane {
 
-// He turns his back and leaves, for he thinks that his candle is out. One may strike him in peace meanwhile, until it
-// leans and drips, lane after lane, from the far side of the road towards the party: where it has just fallen one is
-// safe. Then he looks up. If it does go out meanwhile, nothing falls any more.
+// カエラズ turns his back and leaves, for he thinks that his candle is out. One may strike him in peace meanwhile,
+// until it leans and drips, lane after lane, from the far side of the road towards the party: where it has just fallen
+// one is safe. Then he looks up. If it does go out meanwhile, nothing falls any more.
 //
 // From the second time on he turns round at the edge and comes back, to the lane before the one where he began: whoever
 // has slipped through behind him does so once more.

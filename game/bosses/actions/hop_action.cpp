@@ -10,8 +10,9 @@
 
 namespace Orvane {
 
-// Whoever sits on him can't wait: every now and then the topmost hops down onto the lane where the party is, and home
-// again, and more often once his life runs low. Who has sent one away before it lands needn't mind it any more.
+// The little ones who sit on カエラズ can't wait: every now and then the topmost hops down onto the lane where the
+// party is, and home again, and more often once his life runs low. Who has sent one away before it lands needn't mind
+// it any more.
 class HopAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return HopOn(skill); }

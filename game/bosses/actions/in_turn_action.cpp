@@ -16,9 +16,9 @@ void Read(net::Reader& reader, InTurnParam& param) { param.Round = reader.Int16(
 
 }
 
-// Others of his actions that choose no ground, one after another: each time the next round of them, and then any of the
-// later half. So a game that everybody has understood goes on. Or, after the first, any of the others but the one
-// before: whoever counts is wrong, and has to look. Whoever gets defenceless forgets about the rest.
+// A boss plays others of his actions that choose no ground, one after another: each time the next round of them, and
+// then any of the later half. So a game that everybody has understood goes on. Or, after the first, any of the others
+// but the one before: whoever counts is wrong, and has to look. Whoever gets defenceless forgets about the rest.
 class InTurnAction final : public AttackAction {
 public:
     struct Round {

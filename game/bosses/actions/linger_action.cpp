@@ -9,8 +9,9 @@
 
 namespace Orvane {
 
-// He listens to what is left of his own sound, and one may strike him in peace. Then it gathers below whoever does, on
-// two lanes from which one step is enough, and gets out once more. How he leans tells which they are, as when he sings.
+// ガランドウ listens to what is left of his own sound, and one may strike him in peace. Then it gathers below whoever
+// does, on two lanes from which one step is enough, and gets out once more. How he leans tells which they are, as when
+// he sings.
 class LingerAction final : public LineAttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Listen(skill); }

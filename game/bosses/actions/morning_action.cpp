@@ -8,12 +8,10 @@ namespace Orvane {
 
 FIELDS(MorningAction, BASE(LineAttackAction), Lessons)
 
-Flow<Unit> MorningAction::Wake(bool isOpen)
+Flow<Unit> MorningAction::Wake(Scoped spared)
 {
     constexpr float landed = 0.25f;
-    const auto open = After(Times().StartHitTime + landed, [isOpen, boss = GetInParent<BossCustomizableBehaviour>()] {
-        if (boss && isOpen) boss->Shields().SpareLast(false);
-    });
+    const auto open = After(Times().StartHitTime + landed, [&spared] { spared = {}; });
     const Scoped opening(open.Subscribe([](Unit) {}));
     co_await Perform(*this);
 }

@@ -18,8 +18,8 @@
 
 namespace Orvane {
 
-// A children's game. While he counts with his eyes covered each blow on his shields counts more, and with each line
-// they are elsewhere. When he looks up all keep still: heroes strike nothing by themselves, no button turns the
+// A children's game. While ヤセガマン counts with his eyes covered each blow on his shields counts more, and with each
+// line they are elsewhere. When he looks up all keep still: heroes strike nothing by themselves, no button turns the
 // party or fires its skill, and whoever still steps to another lane is seen, and it gets hot there. Who isn't seen is a
 // statue, and gets what statues get. The game changes each time that he plays it, and each member plays it for himself.
 class PeekAction final : public AttackAction {
@@ -90,14 +90,12 @@ Flow<bool> PeekAction::Play(std::vector<std::string> motions, Models::SkillData 
 Flow<Unit> PeekAction::Count(std::string motion)
 {
     const auto boss = GetInParent<BossCustomizableBehaviour>();
+    Scoped blind;
     if (boss) {
         boss->Shields().DropGuard();
         boss->Shields().Shuffle();
-        boss->Shields().BeOffBalance(BlindBlows);
+        blind = boss->Shields().BeOffBalance(BlindBlows);
     }
-    const Scoped end(Subscription::Of([boss] {
-        if (boss) boss->Shields().BeOffBalance(1);
-    }));
     co_await PlayAndWait(motion, 1);
 }
 
@@ -108,10 +106,9 @@ Flow<bool> PeekAction::Look()
     if (!boss || !party) co_return false;
     PlayAttackSFX(PeekSFXParam);
     View()->PlayAction(PeekActionName, 1);
-    boss->Shields().Rest(true);
+    const Scoped rest = boss->Shields().Rest();
     party->IsCharacterChangeAllowed = false;
-    const Scoped end(Subscription::Of([boss, party] {
-        if (boss) boss->Shields().Rest(false);
+    const Scoped end(Subscription::Of([party] {
         if (party) party->IsCharacterChangeAllowed = true;
     }));
     const float blink = std::exchange(_hasLooked, true) ? BlinkTime : FirstBlinkTime;  // nobody knows it yet

@@ -34,8 +34,9 @@ void Read(net::Reader& reader, NightParam& param)
 
 }
 
-// As broad as the road he hangs over it, and where he shines it burns: the dark is for whoever can read him. Each time
-// he has another night, of one phase after another, and it begins to burn where the party is: nobody sleeps through it.
+// As broad as the road ヤセガマン, the moon, hangs over it, and where he shines it burns: the dark is for whoever can
+// read him. Each time he has another night, of one phase after another, and it begins to burn where the party is:
+// nobody sleeps through it.
 class PhasesAction final : public AttackAction {
 public:
     struct Phase {
@@ -134,11 +135,11 @@ Stream<bool> PhasesAction::SkillAction(const ActionParam& bytes, const Models::S
 Flow<bool> PhasesAction::Shine(std::vector<Phase> phases, bool isMirrored)
 {
     const auto boss = GetInParent<BossCustomizableBehaviour>();
-    const Scoped end(Subscription::Of([moon = Moon, boss] {
+    const Scoped end(Subscription::Of([moon = Moon] {
         if (moon) moon->SetActive(false);
-        if (boss) boss->Shields().StayPut(false);
     }));
-    if (boss) boss->Shields().StayPut(true);  // nobody shall be drawn a step further into his light
+    // Nobody shall be drawn a step further into his light.
+    const Scoped stay = boss ? boss->Shields().StayPut() : Scoped();
     View()->PlayAction(ActionName, 1);
     const int last = PlayerLaneCount(LaneMovement()) - 1;
     const bool isHungry = boss && boss->IsInsanity();

@@ -56,10 +56,10 @@ constexpr std::int16_t Above = -1;
 
 }
 
-// He points at a lane, and all others are struck. Whoever has followed him to the end gets what the action under Thanks
-// gives. Each time that he does it he makes more of it. Only the first time something else shows the lane as well: then
-// one knows him, and reads his arrow. A rush may turn him round: from then on its tail shows the lane, and that, too,
-// is shown once.
+// キタムキ points at a lane, and all others are struck. Whoever has followed him to the end gets what the action under
+// Thanks gives. Each time that he does it he makes more of it. Only the first time something else shows the lane as
+// well: then one knows him, and reads his arrow. A rush may turn him round: from then on its tail shows the lane, and
+// that, too, is shown once.
 class PointAction final : public LineAttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;

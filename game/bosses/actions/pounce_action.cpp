@@ -58,10 +58,10 @@ private:
 
     // ---- A row of leaps
     Flow<Unit> Pounce(std::vector<EnemyAttackRange> ranges);
-    Subscription Tempt() const;
+    Scoped Tempt() const;
     Flow<bool> LeapOn(float landed);
     void Look(const CourseArea& ground) const;
-    void HoldLastShield(bool does) const;
+    void HoldLastShield(bool does);
     Flow<Unit> ShowGround(CourseArea ground, float after, float seconds, float red);
     Flow<Unit> SitAndGoHome();
     Flow<bool> GoHome();
@@ -85,7 +85,7 @@ private:
     void Meet(PlayerController& party);
     void Spring(const CourseArea& struck) const;
     void BeStuck(const CourseArea& struck);
-    void GetLoose() const;
+    void GetLoose();
     void Thank();
     void AddBesides();
 
@@ -122,6 +122,7 @@ private:
     std::size_t _leap = 0;    // of it
     LeapingFigure::Stand _stand;
     bool _isSorry = false;
+    Scoped _spared, _stuck;  // his last shield; and so he is off his balance
     SerialSubscription _thanks, _besides, _givesIn, _settles;
     SerialSubscription _startled;
     bool _areStartled = false;
@@ -179,7 +180,7 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
     const Scoped end(Subscription::Of([this] { End(); }));
     _began = Time().game;
     const Scoped met(MindWhomHeMeets());
-    const Scoped tempting(Tempt());
+    const Scoped tempting = Tempt();
     const int life = RunCoordinator::Instance().Hp.Value();
     _figure.Begin(View()->Get<engine::WorldFigure>());
     _stand = {};
@@ -201,14 +202,10 @@ Flow<Unit> PounceAction::Pounce(std::vector<EnemyAttackRange> ranges)
 }
 
 // His shields stay as well, for whoever wants to strike on.
-Subscription PounceAction::Tempt() const
+Scoped PounceAction::Tempt() const
 {
     const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    if (StuckBlows <= 1 || !boss) return {};
-    boss->Shields().StayPut(true);
-    return Subscription::Of([boss] {
-        if (boss) boss->Shields().StayPut(false);
-    });
+    return StuckBlows > 1 && boss ? boss->Shields().StayPut() : Scoped();
 }
 
 // Since he has landed the last time. False: he has given it up.
@@ -247,10 +244,10 @@ void PounceAction::Look(const CourseArea& ground) const
 }
 
 // Nobody rushes at him before his last leap, and then one sees first where he lies, or hears that he is sorry.
-void PounceAction::HoldLastShield(bool does) const
+void PounceAction::HoldLastShield(bool does)
 {
-    const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    if (StuckBlows > 1 && boss) boss->Shields().SpareLast(does);
+    const auto boss = does && StuckBlows > 1 ? Parent().Get<BossCustomizableBehaviour>() : nullptr;
+    _spared = boss ? boss->Shields().SpareLast() : Scoped();
 }
 
 Flow<Unit> PounceAction::ShowGround(CourseArea ground, float after, float seconds, float red)
@@ -421,7 +418,7 @@ void PounceAction::BeStuck(const CourseArea& struck)
     if (!IsBeside(RunCoordinator::Instance().MyPlayer().Get(), struck)) return;
     // The next one hangs from him on the lane beside him, the others on his own: what one wants to strike is him.
     boss->Shields().HangFrom(struck.center.x < 0 ? std::vector{2, 1, 0, 3} : std::vector{1, 2, 3, 0});
-    boss->Shields().BeOffBalance(StuckBlows);
+    _stuck = boss->Shields().BeOffBalance(StuckBlows);
     const auto giveIn = [boss] {
         if (boss->IsAtLeast()) boss->GiveIn();
     };
@@ -433,10 +430,9 @@ void PounceAction::BeStuck(const CourseArea& struck)
     Stuck->SetActive(true);
 }
 
-void PounceAction::GetLoose() const
+void PounceAction::GetLoose()
 {
-    const auto boss = Parent().Get<BossCustomizableBehaviour>();
-    if (StuckBlows > 1 && boss) boss->Shields().BeOffBalance(1);
+    _stuck = {};
     if (Stuck) Stuck->SetActive(false);
 }
 

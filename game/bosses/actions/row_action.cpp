@@ -23,9 +23,9 @@ float HaltsAfter(int halted) { return 0.4f + 0.25f * static_cast<float>(halted);
 
 }
 
-// What follows a great wave: one more row runs over the lanes, or over some of them. It may also come home to him, from
-// behind the party. Some don't know their own mind: the row stops on its way, the next time once more, and runs on. If
-// he gets defenceless before it has arrived, it goes no further and hurts nobody.
+// What follows a boss's great wave: one more row runs over the lanes, or over some of them. It may also come home to
+// him, from behind the party. Some don't know their own mind: the row stops on its way, the next time once more, and
+// runs on. If he gets defenceless before it has arrived, it goes no further and hurts nobody.
 class RowAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Send(skill); }

@@ -45,7 +45,8 @@ void Read(net::Reader& reader, SeekParam& param)
 
 }
 
-// He is below the road, it is dark, and what juts out of it comes after each party. Where it stands still he comes up.
+// ヒルアンドン, the anglerfish, is below the road, it is dark, and what juts out of it comes after each party. Where it
+// stands still he comes up.
 //
 // The first time he loses his lamp by that, and from then on he has lost it already. Who waits beside it leads him
 // there: it rolls on from under his nose, and whoever goes along with it leads him to where it lies still. So does who
@@ -99,7 +100,7 @@ private:
     void Place(const Ref<Entity>& thing, float lane, float ahead) const;
     void PlaceFin(const Ref<Entity>& fin) const;
     void Thank();
-    Flow<Unit> BeGlad(Ref<BossCustomizableBehaviour> boss);
+    Flow<Unit> BeGlad(Ref<BossCustomizableBehaviour> boss, Scoped inVain);
     void Begin();
     void End();
 
@@ -125,6 +126,7 @@ private:
     float GladTime = 4;   // as long as he is near,
     float RestTime = 2;   // and so long he rests there
     Ref<BossCustomizableBehaviour> _shielded;
+    Scoped _inVain, _rest;  // blows glance off, and nobody strikes any, until he has his lamp again
     SerialSubscription _glad;
     float _lane = 0;    // where he is
     float _seenAt = 0;  // the middle of the two lanes that he means
@@ -159,8 +161,8 @@ Flow<bool> SeekAction::Seek(SeekParam param, Models::SkillData skill)
 Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillData skill)
 {
     if (_shielded) {
-        _shielded->Shields().BeOffBalance(0);
-        _shielded->Shields().Rest(true);
+        _inVain = _shielded->Shields().BeOffBalance(0);
+        _rest = _shielded->Shields().Rest();
     }
     LostLamp->Drop(lamps.front());
     _lane = EdgeBesideParty(true);  // not through his light
@@ -180,8 +182,8 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
     Place(Found, static_cast<float>(lamps.back() + beside), Ahead);
     Found->SetActive(true);
     PlayAttackSFX(FoundSFXParam);
-    if (_shielded) _shielded->Shields().Rest(false);
-    if (_shielded) _glad = BeGlad(_shielded).Subscribe([](Unit) {});
+    _rest = {};
+    if (_shielded) _glad = BeGlad(_shielded, std::move(_inVain)).Subscribe([](Unit) {});
     Thank();
     constexpr float apart = 0.85f;  // one word of thanks after the other
     co_await Timer(apart);
@@ -191,16 +193,15 @@ Flow<Unit> SeekAction::SeekLamp(std::vector<std::int16_t> lamps, Models::SkillDa
 
 // His guard is down, also if he has to come near for it first. Then he does nothing else for a moment: nobody has to
 // choose between his thanks and a bite.
-Flow<Unit> SeekAction::BeGlad(Ref<BossCustomizableBehaviour> boss)
+Flow<Unit> SeekAction::BeGlad(Ref<BossCustomizableBehaviour> boss, Scoped inVain)
 {
     const Scoped end(Subscription::Of([boss] {
-        if (!boss) return;
-        boss->Shields().BeOffBalance(1);
-        boss->Distract(false);
+        if (boss) boss->Distract(false);
     }));
     constexpr float says = 0.7f;  // so: before anybody rushes at him
     co_await Timer(says);
-    if (boss) boss->Shields().BeOffBalance(GladBlows);
+    inVain = {};
+    const Scoped glad = boss ? boss->Shields().BeOffBalance(GladBlows) : Scoped();
     bool rests = false;
     for (float seen = 0; boss && seen < GladTime; seen += boss->IsNear() ? Time().delta : 0) {
         const bool isBack = boss->CurrentState().Value() == BehaviourState::Infight && boss->IsInReach();
@@ -412,10 +413,8 @@ void SeekAction::End()
         if (seen) seen->SetActive(false);
     }
     if (LostLamp) LostLamp->Self().SetActive(false);
-    if (_shielded && _shielded->Shields().BlowsCount() <= 0) {
-        _shielded->Shields().BeOffBalance(1);
-        _shielded->Shields().Rest(false);
-    }
+    _inVain = {};
+    _rest = {};
 }
 
 }

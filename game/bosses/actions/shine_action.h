@@ -27,8 +27,8 @@ private:
     double _shownSince = 0;
 };
 
-// Somebody is afraid of the dark, and his lamp flickers. Then he holds it over the lane that he won't strike next: his
-// rod swings there, and a moment later the lane lights up. Whoever has seen that twice isn't invited any more.
+// ヒルアンドン is afraid of the dark, and his lamp flickers. Then he holds it over the lane that he won't strike next:
+// his rod swings there, and a moment later the lane lights up. Whoever has seen that twice isn't invited any more.
 class ShineAction final : public EnemyAction {
 public:
     // It may go out again after some seconds: then one has to remember where it was.

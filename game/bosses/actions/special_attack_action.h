@@ -67,8 +67,9 @@ private:
     float FlashFadeOutTime = 0.4f;
 };
 
-// He dives through the party meanwhile, and when the light is gone he is still down there, in the dark. Whoever has
-// something for him to do there calls him back afterwards. Later it is darker from the beginning.
+// The great attack of ヒルアンドン: he dives through the party meanwhile, and when the light is gone he is still down
+// there, in the dark. Whoever has something for him to do there calls him back afterwards. Later it is darker from the
+// beginning.
 class MechaSharkSpecialAttack final : public SpecialAttackAction {
 public:
     void Return();

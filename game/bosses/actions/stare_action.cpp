@@ -103,8 +103,9 @@ std::vector<int> Beside(const std::vector<std::string>& routes)
 
 }
 
-// Something good rolls over the lanes, and he can't take his eyes off it. Where it comes to rest he stares until the
-// lanes beside it are hot: its own he would never burn. Whoever takes it gives him something else to think of.
+// Something good rolls over the lanes, and ヤセガマン, who is always hungry, can't take his eyes off it. Where it comes
+// to rest he stares until the lanes beside it are hot: its own he would never burn. Whoever takes it gives him
+// something else to think of.
 class StareAction final : public AttackAction {
 public:
     ParamCreator CreateParamCreator(const Models::EnemySkillData*) override;

@@ -95,8 +95,8 @@ void Treat::LayWay()
     Way->Shift = _elapsed < Flight ? there : Vector3(there.x, 0, 0);
 }
 
-// He serves somebody, and minds whether it is taken. Each party has its own before it, and only who leaves it has to do
-// with what he does otherwise.
+// A boss serves something good, and minds whether it is taken. Each party has its own before it, and only who leaves it
+// has to do with what he does otherwise.
 class TreatAction final : public AttackAction {
 private:
     Stream<bool> SkillAction(const ActionParam&, const Models::SkillData& skill) override { return Serve(skill); }

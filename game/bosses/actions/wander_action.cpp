@@ -38,8 +38,8 @@ void Read(net::Reader& reader, WanderParam& param)
 
 }
 
-// His light goes from lane to lane, somebody walks along with it, and at each stop all other lanes are struck. Whoever
-// stayed in it all the way gets something.
+// The light of ヒルアンドン goes from lane to lane, somebody walks along with it, and at each stop all other lanes are
+// struck. Whoever stayed in it all the way gets something.
 //
 // Every other walk of a fight hurries and may skip a lane; in between he isn't sure of the way.
 class WanderAction final : public LineAttackAction {

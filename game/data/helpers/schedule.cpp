@@ -15,9 +15,8 @@ namespace {
 
 constexpr int dayChanged = 11000;
 constexpr int eventBegins = 11010;
-constexpr int eventOver = 11011;
 
-void BeginAnew(int code)
+template<class Code> void BeginAnew(Code code)
 {
     const auto message = ErrorMessages::Get(code);
     Own<ErrorDesk>().Show({message.Message, message.Title, [] {}}).Subscribe().Detach();
@@ -43,7 +42,7 @@ void CheckNewEvent()
     if (state.NextEventTime != DateTime::MinValue && state.NextEventTime < now) {
         BeginAnew(eventBegins);
     } else if (std::ranges::any_of(state.CurrentEvents, [now](const auto& event) { return event->EndDate < now; })) {
-        BeginAnew(eventOver);
+        BeginAnew(Server::Refusal::NotRunning);
     }
 }
 

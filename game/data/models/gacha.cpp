@@ -4,12 +4,11 @@
 #include "game/data/models/building.h"
 #include "game/data/tables/character_tables.h"
 #include "game/data/tables/gacha_tables.h"
+#include "game/rules/limits.h"
 
 namespace Orvane::Models {
 
 namespace {
-
-constexpr int OrbsPerDraw = 30;  // unless the gacha takes paid orbs, which have a price of its own
 
 std::vector<GachaCharacter> CharactersOf(const std::string& tableID, Rarity rarity, const GachaTableCatalogue& entries,
                                          const CharacterCatalogue& characters)
@@ -36,7 +35,7 @@ std::shared_ptr<const Gacha> Gacha::GetModel(const MasterTables& tables)
         gacha.LowestRarity = row.DrawsLastLowRarity;
         gacha.Type = row.Type;
         gacha.DrawType = row.DrawType;
-        gacha.CostPerDraw = row.Type == GachaType::PaidOrb ? row.PaidOrbPerDraw : OrbsPerDraw;
+        gacha.CostPerDraw = row.Type == GachaType::PaidOrb ? row.PaidOrbPerDraw : Rules::DrawCost;
         gacha.OneGachaTicket = row.UseTicket1;
         gacha.TenGachaTicket = row.UseTicket10;
         gacha.OrbOneRollCount = row.Draw1LimitCount;

@@ -7,6 +7,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/geometry.h"
 #include "framework/names.h"
+#include "game/run/lane.h"
 
 namespace Orvane {
 
@@ -47,9 +48,7 @@ private:
 
 // ---- On the course ----
 
-constexpr float LaneWidth = 1.5f;
 constexpr float LineDepth = 2;
-constexpr float MiddleOfLane(int lane) { return (static_cast<float>(lane) - 1.5f) * LaneWidth; }  // a player's
 
 // A piece of ground, upright to the course.
 struct CourseArea {

@@ -40,6 +40,7 @@
 #include "game/player/character.h"
 #include "game/run/in_picture.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/time_scaler.h"
 #include "game/ui/screen_drawings.h"
 
 // A rush from its first marker to the way back. How its taps are counted and felt stands in rush_taps.cpp.
@@ -374,6 +375,13 @@ Flow<Unit> AlloutDirection::ReturnToRun()
     RestoreBlend();
     co_await Timer(CanAttackTime);
     Run().PlayerControlForbid(RunHolder::Rush, false);
+}
+
+// A rush that has only begun by then is called off.
+void AlloutDirection::HoldTime()
+{
+    if (_rushState == RushState::Start) StopRush();
+    TimeScaler::SetInGameSpeed(_isRush ? 1.5f : 0.2f);
 }
 
 void AlloutDirection::StopRush()

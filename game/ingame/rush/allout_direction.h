@@ -58,6 +58,7 @@ public:
 
     Stream<Unit> Play(InGameEvents::AlloutParameter param);  // a unit when its timeline has ended
     void StopRush();                                         // as if it had never been, from any state
+    void HoldTime();                                         // the boss has fallen, by a rush or by a blow
     void Close(bool isEnemyDeath);                           // back to the run
     void CloseFinishDirection() const;
     void SetKnown(bool isKnown) { _isKnown = isKnown; }  // the boss, to whoever plays

@@ -24,9 +24,8 @@ constexpr const char* key = "UnansweredGachaDraw";
 // The server has looked at the draw and says no: nothing was paid. Any other failure leaves that open.
 bool IsRefused(const std::exception_ptr& error)
 {
-    static constexpr const char* codes[] = {"11002", "11011", "14005", "14020", "14022"};
-    const auto* refusal = As<OrvaneBaseException>(error);
-    return refusal && std::ranges::count(codes, std::string_view(refusal->what())) > 0;
+    const auto refusal = RefusalOf(error);
+    return refusal && Server::IsFinal(*refusal);
 }
 
 Stream<Server::Draw1Response> Call(const AskedDraw& draw)

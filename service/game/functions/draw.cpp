@@ -3,6 +3,7 @@
 #include "game/data/server/gacha.h"
 #include "game/rules/draw.h"
 #include "game/rules/gacha_chances.h"
+#include "game/rules/limits.h"
 #include "service/game/game_function.h"
 #include "service/game/growth.h"
 #include "service/game/items.h"
@@ -17,7 +18,6 @@ namespace {
 
 using GachaRow = Models::GachaCatalogue::MasterData;
 
-constexpr int orbsPerDraw = 30;
 constexpr std::size_t longestUniqueID = 64;
 
 enum class Price { Orbs, PaidOrbs, Nothing };
@@ -91,7 +91,7 @@ void Pay(Call& call, const GachaRow& gacha, const Kind& kind)
     if (kind.Price == Price::Nothing) return;
     const bool takesPaidOrbs = gacha.Type == Models::GachaType::PaidOrb;
     if (takesPaidOrbs != (kind.Price == Price::PaidOrbs)) throw Refusal::NotPossible;
-    if (!takesPaidOrbs) return PayOrbs(call, orbsPerDraw * kind.Times);
+    if (!takesPaidOrbs) return PayOrbs(call, Rules::DrawCost * kind.Times);
     const int cost = gacha.PaidOrbPerDraw * kind.Times;
     if (call.Caller.Orb.Paid < cost) throw Refusal::TooFewOrbs;
     call.Caller.Orb.Paid -= cost;

@@ -1,9 +1,9 @@
 #pragma once
 
-namespace service {
+namespace Orvane::Server {
 
-// Why a call is refused. It is thrown as it is, and nothing of the call remains; the game shows its own text for each
-// code and decides by it whether the player stays on his screen.
+// Why the services refuse a call, of which then nothing remains. The game shows its own text for each code and decides
+// by it whether the player stays on his screen.
 enum class Refusal {
     TicketNotAccepted = -999997,
     Maintenance = -999993,
@@ -50,5 +50,8 @@ enum class Refusal {
     NobodyAsks = 26002,  // to join: he has given up meanwhile
     NameTooLong = 14018,
 };
+
+// What was asked for has been looked at. Any other refusal says nothing of it, and one may ask again later.
+constexpr bool IsFinal(Refusal why) { return why > Refusal::SessionOver; }
 
 }
