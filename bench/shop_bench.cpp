@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "game/data/helpers/progress.h"
 #include "game/shop/pass/season_pass_menu.h"
 #include "game/shop/shop_menu.h"
+#include "game/state/progress.h"
 #include "tests/support/game_stage.h"
 
 using namespace Orvane;

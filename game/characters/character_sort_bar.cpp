@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
-#include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -5,11 +5,11 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/quest/quest_helper.h"
+#include "game/state/gv.h"
 #include "game/ui/character_detail_dialog.h"
 #include "game/ui/character_node.h"
 

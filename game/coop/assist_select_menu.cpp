@@ -6,7 +6,6 @@
 #include "framework/rx/alarm.h"
 #include "game/characters/event_bonus.h"
 #include "game/characters/skill_cells.h"
-#include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
@@ -14,6 +13,7 @@
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 #include "game/ui/character_node.h"
 #include "game/ui/menu_transition_controller.h"
 

@@ -8,9 +8,9 @@
 #include "game/coop/party_saving.h"
 #include "game/coop/session_manager.h"
 #include "game/coop/solo_matching.h"
-#include "game/data/gv.h"
 #include "game/quest/view/quest_bg.h"
 #include "game/quest/view/quest_confirm_dialog.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/message_box.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/ui/button.h"
 #include "game/coop/invitation/join_accept_notification.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {

@@ -5,12 +5,12 @@
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/rules/game_time.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 #include "game/ui/character_node.h"
 #include "game/ui/message_box.h"
 

@@ -6,9 +6,6 @@
 #include "framework/core/exceptions.h"
 #include "framework/rx/observable.h"
 #include "game/data/developer_switches.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/navigation.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/stage.h"
 #include "game/quest/quest_helper.h"
@@ -18,8 +15,11 @@
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/message_box.h"
+#include "game/ui/navigation.h"
 #include "game/ui/orvane_loading.h"
 
 namespace Orvane {

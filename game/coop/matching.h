@@ -96,7 +96,7 @@ private:
     SerialSubscription _countdown;  // or what the host tells of his
     SerialSubscription _arrival;
     Subject<std::string> _missed;
-    SerialSubscription _patience;   // of a guest of strangers, until the quest starts
+    SerialSubscription _patience;  // of a guest of strangers, until the quest starts
 };
 
 }

@@ -3,7 +3,6 @@
 #include "framework/rx/observable.h"
 #include "game/coop/invitation/join_request_notification.h"
 #include "game/coop/matching.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"
 #include "game/quest/quest_helper.h"
@@ -11,6 +10,7 @@
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
 
 // How a team comes together and gets ready.

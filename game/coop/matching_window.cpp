@@ -3,8 +3,8 @@
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "framework/rx/alarm.h"
-#include "game/data/gv.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

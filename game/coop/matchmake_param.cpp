@@ -2,7 +2,7 @@
 
 #include "game/coop/session.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

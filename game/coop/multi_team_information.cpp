@@ -4,10 +4,10 @@
 
 #include "game/coop/home_helper.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/quest.h"
 #include "game/rules/team_bonus.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

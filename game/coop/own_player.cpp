@@ -2,7 +2,7 @@
 
 #include "engine/core/json.h"
 #include "game/coop/session_member.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

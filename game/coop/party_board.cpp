@@ -4,8 +4,8 @@
 #include "engine/ui/rectangle.h"
 #include "framework/rx/observable.h"
 #include "game/coop/party_edit.h"
-#include "game/data/gv.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 #include "game/ui/tab.h"
 
 namespace Orvane {

@@ -1,11 +1,11 @@
 #include "game/coop/party_saving.h"
 
 #include "engine/core/json.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/progress.h"
 #include "game/home/friend_invitation_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 
 namespace Orvane {
 

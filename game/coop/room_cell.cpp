@@ -5,10 +5,10 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "game/coop/home_helper.h"
-#include "game/data/gv.h"
 #include "game/quest/quest_asset_loader.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/error_handler.h"
+#include "game/state/gv.h"
 #include "game/ui/character_node.h"
 
 namespace Orvane {

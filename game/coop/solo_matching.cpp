@@ -1,7 +1,7 @@
 #include "game/coop/solo_matching.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

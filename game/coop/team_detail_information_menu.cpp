@@ -8,11 +8,11 @@
 #include "framework/rx/observable.h"
 #include "game/coop/invitation_dialog.h"
 #include "game/coop/player_information_for_team.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
 #include "game/quest/quest_asset_loader.h"
 #include "game/quest/quest_helper.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/message_box.h"
 

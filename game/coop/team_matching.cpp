@@ -1,8 +1,8 @@
 #include "game/coop/team_matching.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
-#include "game/ui/home_transitions.h"
+#include "game/home/home_transitions.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/message_box.h"
 #include "game/ui/resource_load_view.h"

@@ -1,7 +1,7 @@
 #include "game/data/master_loader.h"
 
 #include "game/data/master_tables.h"
-#include "game/ui/special_item_detail.h"
+#include "game/data/special_item_detail.h"
 
 namespace Orvane {
 

@@ -6,7 +6,6 @@
 #include "engine/rx/time.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/streams.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/quest.h"
@@ -23,6 +22,7 @@
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/team_feats.h"
+#include "game/state/gv.h"
 
 // What hurts an enemy, and its end. Damage reaches everybody and is taken everywhere; the death comes back to its
 // sender through the room, so that it comes once and for all in the same order.

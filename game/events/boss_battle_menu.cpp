@@ -4,10 +4,10 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/events/boss_battle_rewards.h"
 #include "game/events/leaderboard_window.h"
+#include "game/state/gv.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/common_sprite.h"
 

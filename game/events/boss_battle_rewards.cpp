@@ -7,7 +7,6 @@
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/mission_data.h"
 #include "game/data/models/quest.h"
@@ -15,6 +14,7 @@
 #include "game/events/current_event.h"
 #include "game/events/quest_difficulty_appearance.h"
 #include "game/home/mission_node.h"
+#include "game/state/gv.h"
 #include "game/ui/common_sprite.h"
 
 namespace Orvane {

@@ -3,8 +3,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "game/home/gift.h"
 #include "game/ui/dialog_base.h"
+#include "game/ui/gift.h"
 
 namespace Orvane {
 

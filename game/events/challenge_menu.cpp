@@ -7,14 +7,14 @@
 #include "engine/ui/rectangle.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"
 #include "game/data/server/mail.h"
-#include "game/home/received_dialog.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
+#include "game/ui/received_dialog.h"
 
 namespace Orvane {
 

@@ -1,9 +1,9 @@
 #include "game/events/event_end_time.h"
 
 #include "framework/rx/alarm.h"
-#include "game/data/gv.h"
 #include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

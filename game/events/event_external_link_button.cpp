@@ -5,8 +5,8 @@
 #include "engine/app/content.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
-#include "game/data/gv.h"
 #include "game/data/models/event.h"
+#include "game/state/gv.h"
 #include "game/ui/outside_pages.h"
 
 namespace Orvane {

@@ -1,9 +1,9 @@
 #include "game/events/leaderboard.h"
 
 #include "engine/core/log.h"
-#include "game/data/gv.h"
 #include "game/server/backend_api.h"
 #include "game/server/backend_auth_service.h"
+#include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane::LeaderboardUtil {

@@ -4,7 +4,7 @@
 #include "engine/ui/button.h"
 #include "game/data/models/event.h"
 #include "game/events/current_event.h"
-#include "game/home/event_asset_loader.h"
+#include "game/events/event_asset_loader.h"
 #include "game/server/backend_auth_service.h"
 #include "game/ui/image_asset.h"
 

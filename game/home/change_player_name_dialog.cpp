@@ -1,7 +1,7 @@
 #include "game/home/change_player_name_dialog.h"
 
-#include "game/data/gv.h"
-#include "game/data/player/user_config.h"
+#include "game/state/gv.h"
+#include "game/state/user_config.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #include "game/home/character_list_panel.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/character_detail_dialog.h"
 #include "game/ui/character_node.h"
 

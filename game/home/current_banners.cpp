@@ -5,7 +5,7 @@
 #include "engine/core/log.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"
-#include "game/data/player/user_config.h"
+#include "game/state/user_config.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "game/home/scene_names.h"
-#include "game/ui/scene_parameter.h"
+#include "game/state/scene_parameter.h"
 #include "game/ui/web_view_object.h"
 
 namespace Orvane {

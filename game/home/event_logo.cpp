@@ -2,9 +2,9 @@
 
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
-#include "game/home/event_asset_loader.h"
+#include "game/events/event_asset_loader.h"
 #include "game/quest/quest_helper.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 
 namespace Orvane {

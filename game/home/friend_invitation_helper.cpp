@@ -4,11 +4,11 @@
 
 #include "engine/core/log.h"
 #include "engine/rx/sequential.h"
-#include "game/data/gv.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 
 namespace Orvane::FriendInvitationHelper {
 

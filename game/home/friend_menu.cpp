@@ -4,12 +4,12 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/helpers/texts.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/message_box.h"
 #include "game/ui/tab.h"
 

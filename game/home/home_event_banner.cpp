@@ -1,8 +1,8 @@
 #include "game/home/home_event_banner.h"
 
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 #include "game/home/home_banner_scroll_view.h"
+#include "game/state/gv.h"
 #include "game/ui/data_download_pager.h"
 
 namespace Orvane {

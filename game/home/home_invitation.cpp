@@ -6,12 +6,12 @@
 #include "framework/rx/observable.h"
 #include "game/coop/invitation/join_request_notification.h"
 #include "game/coop/matching.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/animations.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {

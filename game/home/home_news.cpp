@@ -6,11 +6,9 @@
 #include "framework/rx/alarm.h"
 #include "game/coop/matching.h"
 #include "game/data/due_news.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/mission_data.h"
 #include "game/data/models/quest.h"
-#include "game/data/player/user_config.h"
 #include "game/home/home_menu.h"
 #include "game/home/login_announce_window.h"
 #include "game/home/login_bonus_dialog.h"
@@ -23,6 +21,8 @@
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/shop/purchase/purchase_manager.h"
+#include "game/state/gv.h"
+#include "game/state/user_config.h"
 #include "game/ui/deep_link_manager.h"
 
 namespace Orvane {

@@ -7,11 +7,11 @@
 #include "game/coop/solo_matching.h"
 #include "game/coop/team_detail_information_menu.h"
 #include "game/coop/team_matching.h"
-#include "game/data/gv.h"
 #include "game/data/models/quest.h"
 #include "game/home/home_invitation.h"
 #include "game/home/home_menu.h"
 #include "game/home/recover_token_confirm_dialog.h"
+#include "game/state/gv.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/menu_transition_controller.h"
 

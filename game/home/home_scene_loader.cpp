@@ -2,12 +2,12 @@
 
 #include "engine/rx/combine.h"
 #include "game/data/due_news.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/item_catalogue.h"
 #include "game/data/models/quest.h"
+#include "game/events/event_asset_loader.h"
 #include "game/home/current_banners.h"
-#include "game/home/event_asset_loader.h"
+#include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/picture_loads.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/tab.h"
 

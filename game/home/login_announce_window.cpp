@@ -1,9 +1,9 @@
 #include "game/home/login_announce_window.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
-#include "game/data/player/user_config.h"
 #include "game/home/scene_names.h"
+#include "game/state/gv.h"
+#include "game/state/user_config.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {

@@ -8,13 +8,13 @@
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "game/data/due_news.h"
-#include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/data/models/home.h"
 #include "game/home/login_bonus_reward_node.h"
 #include "game/home/newcomer.h"
 #include "game/player/character_voice.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {

@@ -4,7 +4,7 @@
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "game/data/helpers/texts.h"
-#include "game/home/gift.h"
+#include "game/ui/gift.h"
 
 namespace Orvane {
 

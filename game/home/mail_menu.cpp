@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/home/mail_dialog.h"
 #include "game/home/mail_node.h"
-#include "game/home/received_dialog.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
+#include "game/ui/received_dialog.h"
 
 namespace Orvane {
 

@@ -4,11 +4,11 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/models/event.h"
 #include "game/quest/quest_helper.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

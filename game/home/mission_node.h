@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/data/mission_data.h"
-#include "game/home/gift.h"
+#include "game/ui/gift.h"
 
 namespace Orvane {
 

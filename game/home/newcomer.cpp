@@ -1,7 +1,7 @@
 #include "game/home/newcomer.h"
 
-#include "game/data/gv.h"
-#include "game/run/tutorial_settings.h"
+#include "game/quest/tutorial_settings.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

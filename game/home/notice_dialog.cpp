@@ -4,11 +4,11 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/helpers/navigation.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/home/notice_list_cell.h"
 #include "game/server/ask_server.h"
 #include "game/ui/layout_viewer.h"
+#include "game/ui/navigation.h"
 #include "game/ui/tab.h"
 
 namespace Orvane {

@@ -3,7 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "game/data/player/title_data.h"
+#include "game/state/title_data.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {

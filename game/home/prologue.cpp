@@ -5,11 +5,11 @@
 #include "framework/app/scenes.h"
 #include "framework/core/exceptions.h"
 #include "framework/prefs/player_prefs.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
-#include "game/data/player/user_config.h"
+#include "game/home/home_transitions.h"
 #include "game/server/orvane_authenticator.h"
-#include "game/ui/home_transitions.h"
+#include "game/state/gv.h"
+#include "game/state/user_config.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {

@@ -2,8 +2,8 @@
 
 #include "engine/app/open_address.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/navigation.h"
+#include "game/state/gv.h"
+#include "game/ui/navigation.h"
 #include "game/ui/outside_pages.h"
 
 namespace Orvane {

@@ -1,12 +1,12 @@
 #include "game/home/recover_token_confirm_dialog.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/models/quest.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/shop/legal_notation_dialog.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

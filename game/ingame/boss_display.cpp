@@ -6,11 +6,11 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/enemy_asset_loader.h"
 #include "game/ingame/gauge.h"
 #include "game/ingame/state_icons.h"
 #include "game/run/run_coordinator.h"
 #include "game/ui/common_sprite.h"
+#include "game/ui/enemy_asset_loader.h"
 
 namespace Orvane {
 

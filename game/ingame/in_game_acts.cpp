@@ -3,11 +3,10 @@
 #include "engine/scenery/camera_rig.h"
 #include "framework/rx/alarm.h"
 #include "framework/rx/observable.h"
-#include "game/data/gv.h"
+#include "game/bosses/boss_lines.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/announcement.h"
-#include "game/ingame/boss_lines.h"
 #include "game/ingame/boss_start_direction.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/met_bosses.h"
@@ -21,6 +20,7 @@
 #include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/time_scaler.h"
+#include "game/state/gv.h"
 #include "game/ui/fader.h"
 
 // What a run shows where one act ends and the next begins.

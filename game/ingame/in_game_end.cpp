@@ -12,9 +12,9 @@
 #include "framework/rx/alarm.h"
 #include "game/bosses/lane_mark.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 #include "game/enemies/enemy_attackable.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/home/home_transitions.h"
 #include "game/ingame/drop_item_manager.h"
 #include "game/ingame/in_game.h"
 #include "game/ingame/run_display.h"
@@ -33,9 +33,9 @@
 #include "game/server/error_messages.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/fader.h"
-#include "game/ui/home_transitions.h"
 #include "game/ui/message_box.h"
 
 // How a run ends: staged, told to the server once, and on to the result. Without its room what isn't won ends at home.

@@ -11,7 +11,6 @@
 #include "game/bosses/weakness_point.h"
 #include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
-#include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/skill_info.h"
@@ -20,6 +19,7 @@
 #include "game/rules/elements.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -11,7 +11,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
@@ -29,6 +28,7 @@
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 #include "game/ui/image_asset.h"
 
 namespace Orvane {

@@ -8,8 +8,6 @@
 #include "framework/app/scenes.h"
 #include "framework/rx/observable.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/navigation.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
@@ -21,7 +19,9 @@
 #include "game/server/exchange.h"
 #include "game/server/server_api.h"
 #include "game/server/tracking_manager.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
+#include "game/ui/navigation.h"
 
 // A run that has ended lies on the device until its result is known. So it is told whatever ends on the way: the
 // connection, the services, the game or the device. The server closes each run once, however often it is told of.

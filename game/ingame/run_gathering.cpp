@@ -7,10 +7,10 @@
 #include "framework/core/logging.h"
 #include "framework/rx/observable.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/run/patience.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -8,8 +8,8 @@
 #include "engine/ui/display.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
+#include "game/bosses/boss_lines.h"
 #include "game/combat/damage_display.h"
-#include "game/ingame/boss_lines.h"
 #include "game/ingame/life_at_heels.h"
 #include "game/ingame/skill_cut_in.h"
 

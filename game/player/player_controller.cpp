@@ -11,7 +11,6 @@
 #include "game/combat/damage_calculator.h"
 #include "game/combat/status.h"
 #include "game/combat/trigger_cutin_manager.h"
-#include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
@@ -24,6 +23,7 @@
 #include "game/player/player_states.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/team_feats.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -5,7 +5,6 @@
 #include "engine/core/numbers.h"
 #include "engine/core/text.h"
 #include "game/combat/state_manager.h"
-#include "game/data/gv.h"
 #include "game/data/models/character.h"
 #include "game/data/skill_effect_types.h"
 #include "game/data/user/user_character.h"
@@ -16,6 +15,7 @@
 #include "game/player/player_movement.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -5,7 +5,6 @@
 
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/event.h"
@@ -15,6 +14,7 @@
 #include "game/quest/view/event_button.h"
 #include "game/quest/view/tab_group.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/tips_ui.h"
 

@@ -5,7 +5,6 @@
 #include "engine/app/preferences.h"
 #include "engine/core/exception.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/master_helper.h"
@@ -15,7 +14,8 @@
 #include "game/data/models/stage.h"
 #include "game/data/tables/quest_tables.h"
 #include "game/data/tables/tower_tables.h"
-#include "game/run/tutorial_settings.h"
+#include "game/quest/tutorial_settings.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 
 namespace Orvane::QuestHelper {

@@ -6,7 +6,6 @@
 #include "engine/core/json.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/character.h"
 #include "game/player/character_voice.h"
@@ -15,6 +14,7 @@
 #include "game/quest/view/quest_banner.h"
 #include "game/quest/view/quest_bg.h"
 #include "game/quest/view/quest_details.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 
 namespace Orvane {

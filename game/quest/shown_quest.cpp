@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/event.h"
 #include "game/data/tables/tower_tables.h"
 #include "game/quest/quest_helper.h"
+#include "game/state/gv.h"
 
 namespace Orvane::Quest::Models {
 

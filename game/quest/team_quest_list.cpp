@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/event.h"
 #include "game/data/tables/tower_tables.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

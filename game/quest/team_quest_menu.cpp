@@ -2,12 +2,12 @@
 
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/quest/quest_asset_loader.h"
 #include "game/quest/team_quest_list.h"
 #include "game/quest/view/quest_banner.h"
 #include "game/quest/view/quest_detail_dialog.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/message_box.h"
 

@@ -7,7 +7,6 @@
 #include "engine/rx/combine.h"
 #include "engine/scenery/scenic.h"
 #include "framework/core/logging.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/enemy.h"
@@ -20,6 +19,7 @@
 #include "game/run/stage_load_parameter.h"
 #include "game/sound/sound_names.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -1,9 +1,9 @@
 #include "game/run/in_game_stage_loader.h"
 
-#include "game/data/gv.h"
 #include "game/data/models/quest.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/stage_load_parameter.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

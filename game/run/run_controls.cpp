@@ -4,9 +4,9 @@
 
 #include "engine/input/gesture.h"
 #include "framework/prefs/player_prefs.h"
-#include "game/data/gv.h"
 #include "game/player/operation.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 #include "game/ui/fader.h"
 
 namespace Orvane {

@@ -3,7 +3,6 @@
 #include "engine/core/exception.h"
 #include "engine/net/room_client.h"
 #include "engine/rx/time.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/quest.h"
@@ -14,6 +13,7 @@
 #include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
+#include "game/state/gv.h"
 
 // How a run is lost or won. The host declares it; every member, the host too, does what the declaration says.
 

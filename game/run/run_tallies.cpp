@@ -2,13 +2,13 @@
 
 #include "engine/core/exception.h"
 #include "engine/net/netplay.h"
-#include "game/data/gv.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/quest.h"
 #include "game/player/player_controller.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

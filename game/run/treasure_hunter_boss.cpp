@@ -6,13 +6,13 @@
 #include "engine/core/log.h"
 #include "engine/net/netplay.h"
 #include "framework/core/random.h"
-#include "game/data/gv.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
 #include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -6,8 +6,8 @@
 
 #include "engine/rx/flow.h"
 #include "engine/rx/subject.h"
-#include "game/data/helpers/navigation.h"
 #include "game/ui/message_box.h"
+#include "game/ui/navigation.h"
 
 namespace Orvane {
 

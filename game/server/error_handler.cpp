@@ -6,7 +6,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/web/http.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
 #include "game/server/backend_exceptions.h"
 #include "game/server/cloud_functions.h"
@@ -15,6 +14,7 @@
 #include "game/server/orvane_assets_downloader.h"
 #include "game/server/web_request.h"
 #include "game/shop/purchase/purchase_failure.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -4,10 +4,10 @@
 #include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "framework/core/exceptions.h"
-#include "game/data/helpers/navigation.h"
 #include "game/server/exceptions.h"
 #include "game/server/exchange.h"
 #include "game/server/update_version_dialog.h"
+#include "game/ui/navigation.h"
 
 namespace Orvane::ServerAPI {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/data/gv.h"
 #include "game/rules/shop.h"
+#include "game/state/gv.h"
 
 namespace Orvane::ExchangeCost {
 

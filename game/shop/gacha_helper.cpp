@@ -4,9 +4,9 @@
 
 #include "engine/app/preferences.h"
 #include "engine/core/exception.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_loader.h"
 #include "game/rules/shop.h"
 #include "game/shop/shop_badges.h"
-#include "game/ui/scene_parameter.h"
+#include "game/state/gv.h"
+#include "game/state/scene_parameter.h"
 
 namespace Orvane::ShopHelper {
 

@@ -2,11 +2,11 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/rules/shop.h"
 #include "game/shop/shop_texts.h"
+#include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {

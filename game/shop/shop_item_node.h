@@ -3,8 +3,8 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/home/gift.h"
 #include "game/shop/shop_item_banner_node.h"
+#include "game/ui/gift.h"
 
 namespace Orvane {
 

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/schedule.h"
-#include "game/home/received_dialog.h"
 #include "game/shop/legal_notation_dialog.h"
 #include "game/shop/purchase/age_select_dialog.h"
 #include "game/shop/purchase/exchange_confirm_dialog.h"
 #include "game/shop/purchase/purchase_confirm_dialog.h"
 #include "game/shop/shop_badges.h"
 #include "game/shop/shop_scene_loader.h"
+#include "game/state/gv.h"
+#include "game/state/schedule.h"
 #include "game/ui/message_box.h"
+#include "game/ui/received_dialog.h"
 
 namespace Orvane {
 

@@ -1,10 +1,10 @@
 #include "game/shop/shop_texts.h"
 
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/shop/shop_helper.h"
+#include "game/state/gv.h"
 
 namespace Orvane::ShopTexts {
 

@@ -6,10 +6,10 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
 #include "game/shop/exchange_cost.h"
 #include "game/shop/shop_badges.h"
 #include "game/shop/shop_item_node.h"
+#include "game/state/gv.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/tips_ui.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/boss_icon.h"
 
 #include "game/data/models/skill.h"
-#include "game/ingame/enemy_asset_loader.h"
+#include "game/ui/enemy_asset_loader.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/models/character.h"
 #include "game/data/models/event.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/button_block.h"
 #include "game/ui/character_face.h"
 #include "game/ui/character_opener.h"

@@ -4,10 +4,10 @@
 #include "engine/ui/button.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/models/item_catalogue.h"
+#include "game/data/special_item_detail.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/item_detail_dialog.h"
-#include "game/ui/special_item_detail.h"
 
 namespace Orvane {
 

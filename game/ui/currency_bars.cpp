@@ -5,7 +5,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 
 namespace Orvane {

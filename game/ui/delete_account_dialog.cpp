@@ -5,7 +5,7 @@
 #include "engine/core/encoding.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/outside_pages.h"
 
 namespace Orvane {

@@ -4,10 +4,10 @@
 #include "framework/assets/template_factory.h"
 #include "game/data/master_types.h"
 #include "game/data/models/item_catalogue.h"
+#include "game/data/special_item_detail.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/orvane_loading.h"
-#include "game/ui/special_item_detail.h"
 
 namespace Orvane {
 

@@ -1,10 +1,10 @@
 #include "game/ui/menu_entries.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/navigation.h"
+#include "game/state/gv.h"
 #include "game/ui/delete_account_dialog.h"
 #include "game/ui/message_box.h"
+#include "game/ui/navigation.h"
 #include "game/ui/outside_pages.h"
 
 namespace Orvane {

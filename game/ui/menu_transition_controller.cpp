@@ -2,7 +2,7 @@
 
 #include "engine/rx/run_to_end.h"
 #include "framework/core/exceptions.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
 #include "game/ui/resource_load_view.h"
 

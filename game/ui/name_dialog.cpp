@@ -2,10 +2,10 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/texts.h"
 #include "game/server/ask_server.h"
 #include "game/server/ng_word.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include "game/ui/others_menu.h"
 
 #include "engine/core/text.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/layout_viewer.h"
 #include "game/ui/tab_pages.h"
 

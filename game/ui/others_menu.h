@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "game/data/player/title_data.h"
+#include "game/state/title_data.h"
 #include "game/ui/exclusive_button_block_ui.h"
 #include "game/ui/loadable_menu.h"
 

@@ -6,8 +6,8 @@
 #include "engine/core/log.h"
 #include "engine/core/process.h"
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/server/backend_auth_service.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {

@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selectable.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 
 // Its texts and pictures by their places; what can't be pressed stands in brackets.
 inline engine::Json SeenScreen(const char* name)

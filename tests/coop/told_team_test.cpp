@@ -1,5 +1,5 @@
 #include "engine/ui/input_field.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "tests/coop/a_team.h"
 #include "tests/coop/seen_room.h"
 #include "tests/coop/seen_screen.h"

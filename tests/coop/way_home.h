@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 #include "game/server/backend_api.h"
-#include "tests/game_ui/way_in.h"
+#include "game/state/gv.h"
+#include "tests/title/way_in.h"
 
 // From the start of a game to its home, where the player has a name and has read what there was to read. Several who
 // go step by step come home at the same time.

@@ -5,8 +5,8 @@
 #include "engine/core/log.h"
 #include "game/data/master_models.h"
 #include "game/data/master_tables.h"
+#include "game/data/special_item_detail.h"
 #include "game/data/tables/table.h"
-#include "game/ui/special_item_detail.h"
 
 using namespace Orvane;
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "framework/prefs/player_prefs.h"
-#include "game/data/player/badge_state.h"
-#include "game/data/player/user_config.h"
 #include "game/server/backend_api.h"
+#include "game/state/badge_state.h"
+#include "game/state/user_config.h"
 #include "tests/server/scripted_server.h"
 #include "tests/support/test_stage.h"
 

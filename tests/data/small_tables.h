@@ -6,8 +6,8 @@
 #include "engine/core/log.h"
 #include "game/data/master_models.h"
 #include "game/data/master_tables.h"
+#include "game/data/special_item_detail.h"
 #include "game/data/tables/table.h"
-#include "game/ui/special_item_detail.h"
 
 // Tables that a test writes down as far as it needs them; all others are empty. Collects the warnings.
 class SmallTables {

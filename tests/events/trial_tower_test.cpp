@@ -5,7 +5,7 @@
 #include "game/characters/event_bonus.h"
 #include "game/events/current_event.h"
 #include "game/quest/quest_helper.h"
-#include "game/ui/game_data_load.h"
+#include "game/title/game_data_load.h"
 #include "tests/support/game_stage.h"
 
 using namespace Orvane;

@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
-#include "game/ingame/enemy_asset_loader.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/common_sprite.h"
+#include "game/ui/enemy_asset_loader.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/reward_nodes.h"
 #include "tests/support/game_stage.h"

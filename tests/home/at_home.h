@@ -2,8 +2,8 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/selectable.h"
-#include "game/data/gv.h"
-#include "tests/game_ui/way_in.h"
+#include "game/state/gv.h"
+#include "tests/title/way_in.h"
 
 // A new player who has come home and has read what there was to read.
 class AtHome : public WayIn {

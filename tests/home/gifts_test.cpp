@@ -1,6 +1,6 @@
-#include "game/data/helpers/progress.h"
 #include "game/data/mission_data.h"
 #include "game/home/mission_node.h"
+#include "game/state/progress.h"
 #include "tests/home/at_home.h"
 
 using namespace Orvane;

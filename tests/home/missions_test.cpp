@@ -1,7 +1,7 @@
 #include "framework/clock/backend_chrono.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/models/event.h"
 #include "game/events/current_event.h"
+#include "game/state/progress.h"
 #include "game/ui/menu_transition_controller.h"
 #include "tests/home/at_home.h"
 

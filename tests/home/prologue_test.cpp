@@ -1,5 +1,5 @@
 #include "game/server/backend_auth_service.h"
-#include "tests/game_ui/way_in.h"
+#include "tests/title/way_in.h"
 
 TEST_F(WayIn, LeadsThroughTheQuestionForANewPlayersName)
 {

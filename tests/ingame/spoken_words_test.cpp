@@ -5,7 +5,7 @@
 #include "engine/object/template.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/world_text.h"
-#include "game/ingame/boss_lines.h"
+#include "game/bosses/boss_lines.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;

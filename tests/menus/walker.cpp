@@ -13,7 +13,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/touches.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 
 using namespace engine;
 

@@ -5,9 +5,9 @@
 #include "engine/app/preferences.h"
 #include "engine/core/exception.h"
 #include "framework/clock/backend_chrono.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
-#include "game/run/tutorial_settings.h"
+#include "game/quest/tutorial_settings.h"
+#include "game/state/gv.h"
 #include "tests/support/test_stage.h"
 
 using namespace Orvane;

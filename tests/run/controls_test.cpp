@@ -5,10 +5,10 @@
 #include "engine/input/input.h"
 #include "engine/ui/image.h"
 #include "framework/prefs/player_prefs.h"
-#include "game/data/gv.h"
 #include "game/player/multi_touch_blocker.h"
 #include "game/player/operation.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 #include "game/ui/fader.h"
 #include "tests/support/test_stage.h"
 

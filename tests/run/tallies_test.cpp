@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "game/data/gv.h"
 #include "game/data/models/quest.h"
 #include "game/ingame/run_report.h"
 #include "game/player/player_hits.h"
@@ -8,6 +7,7 @@
 #include "game/run/objects/gimmick.h"
 #include "game/run/quest_mission.h"
 #include "game/run/stage_timer.h"
+#include "game/state/gv.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;

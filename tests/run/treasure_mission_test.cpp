@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "game/data/gv.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
+#include "game/state/gv.h"
 #include "tests/enemies/course.h"
 
 using namespace Orvane;

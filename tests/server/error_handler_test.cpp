@@ -6,13 +6,13 @@
 #include "engine/web/http.h"
 #include "framework/app/scenes.h"
 #include "framework/core/exceptions.h"
-#include "game/data/gv.h"
 #include "game/server/backend_exceptions.h"
 #include "game/server/cloud_functions.h"
 #include "game/server/exceptions.h"
 #include "game/server/orvane_assets_downloader.h"
 #include "game/server/web_request.h"
 #include "game/shop/purchase/purchase_failure.h"
+#include "game/state/gv.h"
 #include "tests/server/error_boxes.h"
 
 using namespace Orvane;

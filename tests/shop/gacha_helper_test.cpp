@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "framework/clock/backend_chrono.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/server/exceptions.h"
 #include "game/shop/gacha/gacha_draws.h"
+#include "game/state/gv.h"
 #include "tests/server/scripted_server.h"
 #include "tests/support/test_stage.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/data/helpers/progress.h"
 #include "game/server/backend_api.h"
+#include "game/state/progress.h"
 #include "service/game/player.h"
 #include "tests/home/at_home.h"
 

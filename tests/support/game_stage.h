@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/clock/backend_chrono.h"
-#include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
+#include "game/state/gv.h"
 #include "tests/support/test_stage.h"
 #include "tools/scenes/all_tables.h"
 

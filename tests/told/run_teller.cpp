@@ -6,7 +6,6 @@
 #include "engine/object/world.h"
 #include "engine/scenery/world_figure.h"
 #include "engine/web/http.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/enemy.h"
@@ -14,6 +13,7 @@
 #include "game/quest/result/quest_result_params.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 
 using namespace Orvane;
 using engine::Format;

@@ -1,8 +1,8 @@
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/quest/quest_helper.h"
+#include "game/state/gv.h"
 #include "tests/told/run_teller.h"
 #include "tools/runner/quest_run.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/dropdown.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "tests/support/test_stage.h"
 #include "tools/scenes/growth_board_debug.h"
 

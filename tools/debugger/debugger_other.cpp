@@ -1,8 +1,8 @@
 #include "tools/debugger/debugger_other.h"
 
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
+#include "game/state/gv.h"
 #include "tools/debugger/debug_stats.h"
 
 namespace Orvane {

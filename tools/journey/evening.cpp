@@ -7,7 +7,6 @@
 #include "engine/core/exception.h"
 #include "engine/object/world.h"
 #include "engine/rx/time.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/growth_board.h"
@@ -15,6 +14,7 @@
 #include "game/quest/quest_helper.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/quest/view/event_button.h"
+#include "game/state/gv.h"
 #include "game/ui/character_node.h"
 #include "tools/journey/habits.h"
 

@@ -8,7 +8,7 @@
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
 #include "game/bosses/boss_customizable_behaviour.h"
-#include "game/bosses/skipping_rope.h"
+#include "game/bosses/hyakusoku/skipping_rope.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/attacks/tracking_debuff_object.h"
 #include "game/enemies/enemy_controller.h"

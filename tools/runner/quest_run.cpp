@@ -12,7 +12,6 @@
 #include "framework/clock/backend_chrono.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/coop/session_manager.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
@@ -36,7 +35,8 @@
 #include "game/run/quest_mission.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage.h"
-#include "game/ui/game_data_load.h"
+#include "game/state/gv.h"
+#include "game/title/game_data_load.h"
 #include "service/rooms/room_service.h"
 #include "tools/runner/runner.h"
 

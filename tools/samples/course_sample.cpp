@@ -2,7 +2,6 @@
 #include "engine/rx/flow.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/stage.h"
@@ -15,6 +14,7 @@
 #include "game/run/run_view.h"
 #include "game/run/stage_environment_settings.h"
 #include "game/run/stage_load_parameter.h"
+#include "game/state/gv.h"
 #include "tools/scenes/all_tables.h"
 
 // A block of the course as the party sees it, with all that its spawners bring. The party runs by itself, from Start

@@ -8,7 +8,6 @@
 #include "framework/app/scenes.h"
 #include "framework/clock/ntp_date_time.h"
 #include "framework/core/time_it.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/shop.h"
 #include "game/server/ask_server.h"
@@ -18,6 +17,7 @@
 #include "game/server/server_api.h"
 #include "game/shop/purchase/host_iap_manager.h"
 #include "game/shop/purchase/purchase_manager.h"
+#include "game/state/gv.h"
 #include "game/ui/fade_controller.h"
 #include "tools/scenes/all_tables.h"
 

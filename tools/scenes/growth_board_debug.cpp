@@ -5,10 +5,10 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/characters/growth/character_grow_window.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/growth_board.h"
+#include "game/state/gv.h"
 #include "tools/scenes/all_tables.h"
 
 namespace Orvane {

@@ -6,7 +6,7 @@
 #include "engine/core/numbers.h"
 #include "engine/rx/time.h"
 #include "game/bosses/actions/great_wave.h"
-#include "game/bosses/skipping_rope.h"
+#include "game/bosses/hyakusoku/skipping_rope.h"
 #include "game/data/models/enemy.h"
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/enemy_controller.h"

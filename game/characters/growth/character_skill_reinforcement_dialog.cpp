@@ -6,9 +6,7 @@
 #include "game/characters/growth/growth_detail.h"
 #include "game/characters/growth/growth_need_material.h"
 #include "game/characters/skill_cells.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/animations.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/models/character.h"
 #include "game/quest/quest_helper.h"
 #include "game/rules/skill_limits.h"
@@ -16,6 +14,8 @@
 #include "game/server/error_messages.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/message_box.h"
 #include "game/ui/tips_ui.h"
 

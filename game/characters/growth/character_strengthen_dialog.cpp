@@ -13,9 +13,7 @@
 #include "game/characters/growth/growth_detail.h"
 #include "game/characters/growth/strengthen_calculator.h"
 #include "game/data/game_config.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/animations.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/models/character.h"
 #include "game/data/server/growth.h"
 #include "game/player/character_voice.h"
@@ -24,6 +22,8 @@
 #include "game/server/error_messages.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/item_catalogue.h"
 #include "game/data/server/growth.h"
 #include "game/rules/skill_limits.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

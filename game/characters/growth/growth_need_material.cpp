@@ -5,7 +5,7 @@
 #include "engine/core/text.h"
 #include "framework/assets/template_factory.h"
 #include "game/characters/growth/growth_detail.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/common_item_icon.h"
 
 namespace Orvane {

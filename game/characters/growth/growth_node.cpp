@@ -3,8 +3,8 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/models/skill.h"
+#include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {

@@ -5,9 +5,9 @@
 
 #include "engine/core/text.h"
 #include "game/characters/growth/counting.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/growth_board.h"
+#include "game/state/gv.h"
 #include "game/ui/character_node.h"
 
 namespace Orvane {

@@ -12,7 +12,7 @@
 #include "game/coop/party_board.h"
 #include "game/coop/party_edit.h"
 #include "game/coop/party_saving.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/tips_ui.h"

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/ui/label.h"
+#include "game/state/scene_parameter.h"
 #include "game/ui/character_opener.h"
 #include "game/ui/exclusive_button_block_ui.h"
 #include "game/ui/loadable_menu.h"
-#include "game/ui/scene_parameter.h"
 
 namespace Orvane {
 

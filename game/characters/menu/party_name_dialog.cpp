@@ -1,6 +1,6 @@
 #include "game/characters/menu/party_name_dialog.h"
 
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -4,8 +4,8 @@
 
 #include "engine/rx/time.h"
 #include "game/coop/invitation/invitation_helper.h"
-#include "game/data/gv.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

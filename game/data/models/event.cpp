@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
@@ -11,6 +10,7 @@
 #include "game/data/tables/event_tables.h"
 #include "game/data/tables/quest_tables.h"
 #include "game/data/tables/tower_tables.h"
+#include "game/state/gv.h"
 
 namespace Orvane::Models {
 

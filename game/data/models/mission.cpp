@@ -2,11 +2,11 @@
 
 #include "game/data/master_tables.h"
 #include "game/data/models/building.h"
+#include "game/data/special_item_detail.h"
 #include "game/data/tables/character_tables.h"
 #include "game/data/tables/event_tables.h"
 #include "game/data/tables/item_tables.h"
 #include "game/data/tables/mission_tables.h"
-#include "game/ui/special_item_detail.h"
 
 namespace Orvane::Models {
 

@@ -18,7 +18,7 @@ struct SkillData;
 }
 
 // A character that a player owns, under the id of its master row. What the row adds is looked up when it is first asked
-// for; without a row all of it is 0 or none. Only the running game can tell it (game/data/player/); the services ask
+// for; without a row all of it is 0 or none. Only the running game can tell it (game/state/); the services ask
 // game/rules/character_stats.h.
 struct UserCharacter {
     static constexpr int Add_Max_LV = Rules::LevelsPerEvolution;

@@ -1,9 +1,9 @@
 #include "game/events/treasurehunter/treasure_hunt_quest_list.h"
 
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/event.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

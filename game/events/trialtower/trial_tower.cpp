@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "framework/core/exceptions.h"
-#include "game/data/gv.h"
 #include "game/quest/quest_helper.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "framework/core/exceptions.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_helper.h"
 #include "game/events/trialtower/trial_tower.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
 #include "game/ui/tips_ui.h"
 
 namespace Orvane {

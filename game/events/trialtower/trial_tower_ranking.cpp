@@ -6,9 +6,9 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
-#include "game/data/gv.h"
 #include "game/server/backend_api.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

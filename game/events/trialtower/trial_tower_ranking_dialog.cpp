@@ -5,9 +5,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/rectangle.h"
 #include "framework/rx/alarm.h"
-#include "game/data/gv.h"
 #include "game/quest/view/tab_group.h"
 #include "game/server/ask_server.h"
+#include "game/state/gv.h"
 #include "game/ui/character_node.h"
 #include "game/ui/image_asset.h"
 

@@ -10,10 +10,8 @@
 #include "engine/scenery/camera_rig.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/rx/observable.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/notifications.h"
 #include "game/data/helpers/orvane_date_time.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/quest.h"
@@ -30,6 +28,8 @@
 #include "game/run/stage_load_parameter.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 
 namespace Orvane {
 

@@ -2,10 +2,10 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"
 #include "game/data/tables/home_tables.h"
+#include "game/state/gv.h"
 #include "game/ui/image_asset.h"
 #include "game/ui/message_box.h"
 

@@ -11,19 +11,19 @@
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/observable.h"
-#include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/character.h"
 #include "game/data/tables/home_tables.h"
 #include "game/home/course/home_course_editor.h"
 #include "game/home/course/home_receive_reward_button.h"
 #include "game/home/course/home_stage_list_dialog.h"
-#include "game/home/received_dialog.h"
 #include "game/player/character_voice.h"
+#include "game/state/gv.h"
 #include "game/ui/character_node.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
+#include "game/ui/received_dialog.h"
 
 namespace Orvane {
 

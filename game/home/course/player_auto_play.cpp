@@ -5,7 +5,6 @@
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "framework/rx/alarm.h"
-#include "game/data/gv.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/home/course/home_course_editor.h"
 #include "game/player/player_actions.h"
@@ -13,6 +12,7 @@
 #include "game/player/player_hits.h"
 #include "game/run/layer.h"
 #include "game/run/objects/coin_trap.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -5,8 +5,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/paper_figure.h"
 #include "framework/assets/template_factory.h"
+#include "game/bosses/boss_lines.h"
 #include "game/data/models/enemy.h"
-#include "game/ingame/boss_lines.h"
 #include "game/motions/skeleton_graphic_animation_controller.h"
 #include "game/ui/icon_loaders.h"
 

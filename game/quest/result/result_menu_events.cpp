@@ -2,7 +2,6 @@
 
 #include "engine/core/text.h"
 #include "framework/rx/alarm.h"
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/mission_data.h"
 #include "game/data/models/mission.h"
@@ -12,6 +11,7 @@
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/treasure_hunt_star_result.h"
 #include "game/quest/result/trial_tower_results.h"
+#include "game/state/gv.h"
 
 // The pages that only events have.
 namespace Orvane {

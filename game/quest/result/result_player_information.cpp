@@ -4,11 +4,11 @@
 
 #include "engine/ui/button.h"
 #include "game/coop/home_helper.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/progress.h"
 #include "game/home/friend_invitation_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/character_face.h"
 #include "game/ui/message_box.h"
 

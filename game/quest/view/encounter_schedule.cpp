@@ -5,7 +5,6 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
@@ -15,6 +14,7 @@
 #include "game/quest/quest_helper.h"
 #include "game/quest/shown_quest.h"
 #include "game/rules/game_time.h"
+#include "game/state/gv.h"
 
 namespace Orvane::Quest::Models {
 

@@ -1,8 +1,8 @@
 #include "game/quest/view/event_button.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/quest/quest_asset_loader.h"
+#include "game/state/gv.h"
 
 namespace Orvane::Quest::View {
 

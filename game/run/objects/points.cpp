@@ -1,11 +1,11 @@
 #include "game/run/objects/points.h"
 
-#include "game/data/gv.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/quest.h"
 #include "game/data/models/score.h"
 #include "game/motions/effect_manager.h"
 #include "game/run/run_coordinator.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

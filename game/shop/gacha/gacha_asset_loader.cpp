@@ -2,8 +2,8 @@
 
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
-#include "game/data/gv.h"
 #include "game/shop/gacha_data.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

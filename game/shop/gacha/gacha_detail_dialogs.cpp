@@ -7,11 +7,11 @@
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
-#include "game/data/helpers/navigation.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
-#include "game/data/player/title_data.h"
+#include "game/state/title_data.h"
 #include "game/ui/layout_viewer.h"
+#include "game/ui/navigation.h"
 #include "game/ui/tab.h"
 
 namespace Orvane {

@@ -5,12 +5,12 @@
 #include "engine/app/preferences.h"
 #include "engine/core/guid.h"
 #include "engine/core/json.h"
-#include "game/data/gv.h"
 #include "game/data/tables/rows.h"
 #include "game/server/backend_api.h"
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
 #include "game/shop/gacha_helper.h"
+#include "game/state/gv.h"
 
 namespace Orvane {
 

@@ -9,21 +9,21 @@
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "framework/prefs/player_prefs.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
-#include "game/home/received_dialog.h"
 #include "game/quest/quest_helper.h"
 #include "game/rules/pass_tiers.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/shop/pass/season_pass_dialogs.h"
 #include "game/shop/shop_helper.h"
+#include "game/state/gv.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
+#include "game/ui/received_dialog.h"
 
 namespace Orvane {
 

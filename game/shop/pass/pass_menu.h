@@ -5,8 +5,8 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "game/data/server/shop.h"
-#include "game/home/gift.h"
 #include "game/shop/pass/season_pass_tier.h"
+#include "game/ui/gift.h"
 #include "game/ui/loadable_menu.h"
 
 namespace Orvane {

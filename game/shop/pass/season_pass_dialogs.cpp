@@ -2,7 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
+#include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 
 namespace Orvane {

@@ -4,8 +4,6 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/master_loader.h"
 #include "game/quest/quest_helper.h"
 #include "game/rules/pass_tiers.h"
@@ -13,6 +11,8 @@
 #include "game/server/server_api.h"
 #include "game/shop/pass/season_pass_dialogs.h"
 #include "game/shop/shop_helper.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/tips_ui.h"
 
 namespace Orvane {

@@ -1,12 +1,12 @@
 #include "game/shop/purchase/age_select_dialog.h"
 
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/rules/shop.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/shop/shop_helper.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane {

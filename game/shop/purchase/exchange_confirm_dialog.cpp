@@ -5,10 +5,10 @@
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
-#include "game/data/gv.h"
 #include "game/data/models/gacha.h"
 #include "game/rules/shop.h"
 #include "game/shop/exchange_cost.h"
+#include "game/state/gv.h"
 #include "game/ui/common_item_icon.h"
 
 namespace Orvane {

@@ -7,7 +7,6 @@
 #include "engine/rx/flow.h"
 #include "engine/rx/run_to_end.h"
 #include "framework/assets/catalog_assets_manager.h"
-#include "game/data/gv.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_loader.h"
 #include "game/data/tables/shop_tables.h"
@@ -17,6 +16,7 @@
 #include "game/server/tracking_manager.h"
 #include "game/shop/purchase/host_iap_manager.h"
 #include "game/shop/shop_helper.h"
+#include "game/state/gv.h"
 #include "game/ui/message_box.h"
 
 namespace Orvane::PurchaseManager {

@@ -2,9 +2,9 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
-#include "game/home/gift.h"
 #include "game/shop/shop_helper.h"
 #include "game/ui/dialog_base.h"
+#include "game/ui/gift.h"
 
 namespace Orvane {
 

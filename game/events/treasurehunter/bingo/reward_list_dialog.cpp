@@ -7,8 +7,8 @@
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/item_catalogue.h"
+#include "game/data/special_item_detail.h"
 #include "game/data/tables/roulette_tables.h"
-#include "game/ui/special_item_detail.h"
 #include "game/ui/tab.h"
 
 namespace Orvane {

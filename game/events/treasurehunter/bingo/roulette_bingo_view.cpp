@@ -5,8 +5,6 @@
 #include "engine/ui/button.h"
 #include "framework/core/exceptions.h"
 #include "framework/rx/alarm.h"
-#include "game/data/gv.h"
-#include "game/data/helpers/progress.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/event.h"
 #include "game/data/tables/roulette_tables.h"
@@ -14,15 +12,17 @@
 #include "game/events/treasurehunter/bingo/bingo_view.h"
 #include "game/events/treasurehunter/bingo/reward_list_dialog.h"
 #include "game/events/treasurehunter/bingo/roulette_view.h"
-#include "game/home/received_dialog.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/sound/sound_player.h"
+#include "game/state/gv.h"
+#include "game/state/progress.h"
 #include "game/ui/currency_bars.h"
 #include "game/ui/image_asset.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/message_box.h"
 #include "game/ui/picture_loads.h"
+#include "game/ui/received_dialog.h"
 
 namespace Orvane {
 

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "game/data/server/events.h"
-#include "game/home/gift.h"
 #include "game/rules/bingo_card.h"
+#include "game/ui/gift.h"
 
 namespace Orvane {
 

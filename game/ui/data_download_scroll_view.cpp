@@ -1,7 +1,0 @@
-#include "game/ui/data_download_scroll_view.h"
-
-namespace Orvane {
-
-FIELDS(DataDownloadScrollView, BASE(CellViewBase), Scroller, OriginalTemplate, ChangePageTime)
-
-}
