@@ -81,7 +81,7 @@ private:
     bool _shouldShowAnnounce = false;
     bool _shouldShowNotice = false;
     bool _shouldShowTelop = false;
-    bool _hasTold = false;  // something, since he came from a run or the title
+    bool _hasTold = false;  // something, since home appeared
     ObservableQueueWorker _startQueue;
     std::optional<ObservableQueueWorker> _onEnableEventQueueWorker;
 };

@@ -96,8 +96,7 @@ Flow<Unit> HomeMenu::WaitUntilCalm()
     } while (SceneTransitionController::IsInTransition());
 }
 
-// A newcomer who closes one window after another reads none of them. The next news waits until
-// he has been away for a run: who comes back from a menu has something in mind.
+// A newcomer who closes one window after another reads none of them. The next news waits until he comes home again.
 bool HomeMenu::MayTell() { return !std::exchange(_hasTold, true) || !IsNewcomer(); }
 
 Flow<Unit> HomeMenu::ShowLoginBonus()
