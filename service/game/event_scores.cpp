@@ -14,7 +14,6 @@
 #include "service/accounts/account_service.h"
 #include "service/game/items.h"
 #include "service/game/passes.h"
-#include "service/game/period.h"
 #include "service/game/team_bonus.h"
 
 namespace service {
@@ -158,9 +157,7 @@ Server::TowerEventResult ScoreTower(Call& call, const RunReport& run, Server::To
     const auto rush = RankingOf(event.ID, Server::RankingType::BestRushDamage);
     const auto& player = call.Caller.ID;
     auto& stored = call.Caller.Score.TotalScores[event.ID];
-    // Once its prizes are given, nobody changes places any more.
-    const bool isOpen = IsRunning(event.ID, event.StartDate, event.AchievableEndDate, call.Now);
-    if (!run.IsRewarded() || !isOpen)
+    if (!run.IsRewarded())
         return {{.TotalScore = stored}, call.Ranks.Look(total, player), call.Ranks.Look(rush, player)};
 
     const auto points =
