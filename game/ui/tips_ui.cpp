@@ -15,7 +15,7 @@ FIELDS(TipsButton, SceneID, Button)
 
 namespace {
 
-// About the first subject that the scene has a tip for; else the scene's first.
+// About the first subject that the scene has a tip for; else the scene's first that is about nothing in particular.
 const Models::TipsData& Choose(const Models::Tips& tips, Models::TipsSceneID scene,
                                const std::vector<std::string>& subjects)
 {
@@ -25,7 +25,8 @@ const Models::TipsData& Choose(const Models::Tips& tips, Models::TipsSceneID sce
         });
         if (tip != tips.Tip.end()) return *tip;
     }
-    const auto tip = std::ranges::find(tips.Tip, scene, &Models::TipsData::TargetScene);
+    const auto tip = std::ranges::find_if(
+        tips.Tip, [&](const Models::TipsData& one) { return one.TargetScene == scene && one.About.empty(); });
     if (tip == tips.Tip.end()) throw KeyNotFoundException("there is no tip for " + Name(scene));
     return *tip;
 }

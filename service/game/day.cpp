@@ -44,8 +44,9 @@ void ForgetTheFuture(Call& call)
     for (auto* seen : {&player.Notes.LastCall, &player.LoginBonus.LastReceivedDate}) {
         if (*seen > nextDay) *seen = DateTime();
     }
-    for (auto* since : {&player.Status.TokenRecoverTime, &player.HomeStage.LastRewardAcquisitionTime,
-                        &player.Notes.PaidCoinFinds, &player.Notes.PaidItemFinds, &player.Notes.LastPrizes}) {
+    for (auto* since :
+         {&player.CreationDate, &player.Status.TokenRecoverTime, &player.HomeStage.LastRewardAcquisitionTime,
+          &player.Notes.PaidCoinFinds, &player.Notes.PaidItemFinds, &player.Notes.LastPrizes}) {
         if (*since > call.Now) *since = call.Now;
     }
     auto& nextAge = player.Status.CanBeSettingDateTime;

@@ -34,14 +34,16 @@ TEST(Tips, ComeByThemselvesOnce)
 TEST(Tips, AfterADefeatAreAboutWhatItWasLostBy)
 {
     GameStage stage;
-    const std::pair<std::vector<std::string>, const char*> cases[] = {
-        {{"", "EMY9006002"}, "キタムキ"},
-        {{"SpecialAttack", "EMY9006002"}, "大わざの合図"},
-        {{"Time"}, "時間があるうちに"},
-        {{"", "EMY1"}, "苦手な属性"},
+    const std::tuple<TipsSceneID, std::vector<std::string>, const char*> cases[] = {
+        {TipsSceneID::DefeatAtBoss, {"", "EMY9006002"}, "キタムキ"},
+        {TipsSceneID::DefeatAtBoss, {"SpecialAttack", "EMY9006002"}, "大わざの合図"},
+        {TipsSceneID::DefeatAtBoss, {"Time"}, "時間があるうちに"},
+        {TipsSceneID::DefeatAtBoss, {"", "EMY1"}, "苦手な属性"},
+        {TipsSceneID::DefeatBeforeBoss, {"Fall"}, "ジャンプを2回"},
+        {TipsSceneID::DefeatBeforeBoss, {"Normal"}, "となりのレーンへ"},
     };
-    for (const auto& [subjects, words] : cases) {
-        stage.Run(TipsUI::ShowAdvice(TipsSceneID::DefeatAtBoss, subjects));
+    for (const auto& [scene, subjects, words] : cases) {
+        stage.Run(TipsUI::ShowAdvice(scene, subjects));
         stage.hand.Expect(words, "TipsDescription");
         stage.World().FindByName("Tips")->DestroyNow();
     }
