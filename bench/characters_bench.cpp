@@ -6,7 +6,7 @@
 #include "game/characters/growth/character_grow_window.h"
 #include "game/characters/menu/character_list_window.h"
 #include "game/characters/menu/character_menu.h"
-#include "game/coop/party_edit.h"
+#include "game/characters/party/party_edit.h"
 #include "game/data/models/character.h"
 #include "tests/support/game_stage.h"
 

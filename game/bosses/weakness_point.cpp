@@ -25,9 +25,9 @@
 #include "game/run/in_picture.h"
 #include "game/run/lane.h"
 #include "game/run/layer.h"
-#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
+#include "game/session/messages.h"
 
 namespace Orvane {
 

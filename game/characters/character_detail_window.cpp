@@ -7,14 +7,14 @@
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
 #include "game/characters/growth/growth_views.h"
-#include "game/characters/skill_cells.h"
 #include "game/data/models/character.h"
 #include "game/motions/skeleton_graphic_animation_controller.h"
-#include "game/player/character_voice.h"
 #include "game/rules/limits.h"
+#include "game/sound/character_voice.h"
 #include "game/state/gv.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"
+#include "game/ui/skill_cells.h"
 #include "game/ui/tips_ui.h"
 
 namespace Orvane {

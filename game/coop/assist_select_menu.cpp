@@ -5,7 +5,6 @@
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "game/characters/event_bonus.h"
-#include "game/characters/skill_cells.h"
 #include "game/data/models/character.h"
 #include "game/data/models/event.h"
 #include "game/data/models/quest.h"
@@ -16,6 +15,7 @@
 #include "game/state/gv.h"
 #include "game/ui/character_node.h"
 #include "game/ui/menu_transition_controller.h"
+#include "game/ui/skill_cells.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "game/coop/deck_member.h"
+#include "game/characters/party/deck_member.h"
 #include "game/ui/loadable_menu.h"
 
 namespace Orvane {

@@ -4,7 +4,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "game/coop/matching.h"
-#include "game/home/friend_invitation_helper.h"
+#include "game/state/friend_invitation_helper.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/coop/session_lobby.h"
 #include "game/coop/team_dialog.h"
+#include "game/session/session_lobby.h"
 
 namespace Orvane {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/coop/recover_token.h"
-#include "game/coop/session_manager.h"
 #include "game/data/models/quest.h"
 #include "game/data/server/run.h"
+#include "game/session/session_manager.h"
 
 namespace Orvane {
 

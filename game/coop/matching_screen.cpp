@@ -1,6 +1,6 @@
 #include "game/coop/matching_screen.h"
 
-#include "game/run/messages.h"
+#include "game/session/messages.h"
 
 namespace Orvane {
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "game/coop/home_helper.h"
-#include "game/coop/session_manager.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/quest.h"
 #include "game/rules/team_bonus.h"
+#include "game/session/home_helper.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 
 namespace Orvane {

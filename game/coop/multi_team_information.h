@@ -3,8 +3,8 @@
 #include <array>
 
 #include "game/coop/multi_matching_bonus.h"
-#include "game/coop/player_information.h"
-#include "game/coop/session.h"
+#include "game/session/player_information.h"
+#include "game/session/session.h"
 
 namespace Orvane {
 

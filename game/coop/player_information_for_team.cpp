@@ -1,7 +1,7 @@
 #include "game/coop/player_information_for_team.h"
 
 #include "engine/ui/button.h"
-#include "game/coop/home_helper.h"
+#include "game/session/home_helper.h"
 #include "game/ui/character_face.h"
 
 namespace Orvane {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/coop/player_information.h"
+#include "game/session/player_information.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {

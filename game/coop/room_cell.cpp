@@ -4,10 +4,10 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "game/coop/home_helper.h"
 #include "game/quest/quest_asset_loader.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/error_handler.h"
+#include "game/session/home_helper.h"
 #include "game/state/gv.h"
 #include "game/ui/character_node.h"
 

@@ -3,7 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/coop/matching.h"
-#include "game/coop/session_lobby.h"
+#include "game/session/session_lobby.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {

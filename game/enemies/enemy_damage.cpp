@@ -19,9 +19,9 @@
 #include "game/player/player_controller.h"
 #include "game/rules/draw.h"
 #include "game/run/layer.h"
-#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/team_feats.h"
+#include "game/session/messages.h"
 #include "game/state/gv.h"
 
 // What hurts an enemy, and its end. Damage reaches everybody and is taken everywhere; the death comes back to its

@@ -13,7 +13,6 @@
 #include "game/events/boss_battle_menu.h"
 #include "game/events/current_event.h"
 #include "game/events/quest_difficulty_appearance.h"
-#include "game/home/mission_node.h"
 #include "game/state/gv.h"
 #include "game/ui/common_sprite.h"
 
@@ -56,14 +55,14 @@ void BossBattleHighestScoreRewardNode::Initialized(const MissionData& mission, i
 {
     RankImage->SetPicture(CommonSprite::GetEventRank(rank));
     ScoreText->SetText(mission.MissionMaster->Name);
-    ShowGifts(ItemIcon, MissionNode::GiftsOf(*mission.MissionMaster));
+    ShowGifts(ItemIcon, Gift::Of(*mission.MissionMaster));
     ClaimedBlank->SetActive(IsClaimed(mission));
 }
 
 void BossBattleTotalScoreRewardNode::Initialize(const MissionData& mission)
 {
     RequiredScore->SetText(FormatNumber(mission.MissionMaster->ClearConditionCount, "#,0"));
-    ShowGifts(ItemIcons, MissionNode::GiftsOf(*mission.MissionMaster));
+    ShowGifts(ItemIcons, Gift::Of(*mission.MissionMaster));
     ClaimedBlank->SetActive(IsClaimed(mission));
 }
 

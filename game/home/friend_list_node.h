@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "game/home/friend_invitation_helper.h"
+#include "game/state/friend_invitation_helper.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #include "game/home/home_event_banner.h"
 
-#include "game/coop/session_manager.h"
 #include "game/home/home_banner_scroll_view.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 #include "game/ui/data_download_pager.h"
 

@@ -17,7 +17,7 @@
 #include "game/home/promote_review_dialog.h"
 #include "game/home/seen_notices.h"
 #include "game/home/telop.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
 #include "game/shop/purchase/purchase_manager.h"

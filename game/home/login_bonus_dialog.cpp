@@ -12,7 +12,7 @@
 #include "game/data/models/home.h"
 #include "game/home/login_bonus_reward_node.h"
 #include "game/home/newcomer.h"
-#include "game/player/character_voice.h"
+#include "game/sound/character_voice.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"

@@ -25,20 +25,6 @@ void MissionNode::OnStart()
     Interval(1, 1, Clock::Real).Subscribe([this](std::int64_t) { ShowRemainingTime(); }).AddTo(this);
 }
 
-std::vector<Gift> MissionNode::GiftsOf(const Models::Mission& mission)
-{
-    constexpr std::size_t most = 4;
-    std::vector<Gift> gifts;
-    if (mission.MissionReward) {
-        for (const auto& item : mission.MissionReward->ItemDatas)
-            gifts.push_back({item.Type, item.ItemID, item.ItemCount});
-    }
-    const bool givesPoints = mission.SeasonPassCategory != Models::SeasonPassType::None;
-    gifts.resize(std::min(gifts.size(), givesPoints ? most - 1 : most));
-    if (givesPoints) gifts.push_back({.Count = mission.PassPoint, .Pass = mission.SeasonPassCategory});
-    return gifts;
-}
-
 bool MissionNode::IsShowChallengeButton(const MissionData& mission)
 {
     const auto& master = *mission.MissionMaster;
@@ -66,7 +52,7 @@ void MissionNode::Initialize(const Mission& mission, Function<Stream<Unit>(const
     MissionName->SetText(master.Name);
     ProgressBarText->SetText(Format("{0}/{1}", progress, needed));
     ProgressBar->SetValue(needed > 0 ? static_cast<float>(progress) / static_cast<float>(needed) : 1);
-    const auto gifts = GiftsOf(master);
+    const auto gifts = Gift::Of(master);
     for (std::size_t i = 0; i < RewardIcons.size(); ++i) {
         RewardIcons[i]->SetActive(i < gifts.size());
         if (i < gifts.size()) RewardIcons[i]->Show(gifts[i]);

@@ -17,7 +17,6 @@ public:
 
     void Initialize(const Mission& mission, Function<Stream<Unit>(const std::string& id)> receive);
 
-    static std::vector<Gift> GiftsOf(const Models::Mission& mission);
     static bool IsShowChallengeButton(const MissionData& mission);
     static bool IsShowRemainingTime(const MissionData& mission);
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/rx/flow.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 
 namespace Orvane {
 

@@ -6,10 +6,10 @@
 #include "engine/rx/time.h"
 #include "framework/core/logging.h"
 #include "framework/rx/observable.h"
-#include "game/coop/session_manager.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/run/patience.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 
 namespace Orvane {

@@ -3,9 +3,9 @@
 #include <set>
 
 #include "engine/rx/flow.h"
-#include "game/coop/session.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "game/run/stage_load_parameter.h"
+#include "game/session/session.h"
 
 namespace Orvane {
 

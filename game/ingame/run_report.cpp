@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/coop/session_manager.h"
 #include "game/data/models/enemy.h"
 #include "game/data/models/item_catalogue.h"
 #include "game/data/models/quest.h"
 #include "game/run/quest_mission.h"
 #include "game/run/run_coordinator.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 
 namespace Orvane {

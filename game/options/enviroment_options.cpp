@@ -2,7 +2,7 @@
 
 #include "framework/prefs/player_prefs.h"
 #include "game/options/control_options.h"
-#include "game/player/character_voice.h"
+#include "game/sound/character_voice.h"
 #include "game/sound/sound_player.h"
 #include "game/sound/stored_volumes.h"
 #include "game/state/gv.h"

@@ -8,8 +8,8 @@
 #include "game/data/models/skill.h"
 #include "game/player/character_attacks.h"
 #include "game/player/character_strength.h"
-#include "game/player/character_voice.h"
 #include "game/player/cool_time.h"
+#include "game/sound/character_voice.h"
 
 namespace engine {
 class ParticleSystem;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/coop/home_helper.h"
 #include "game/player/player_controller.h"
+#include "game/session/home_helper.h"
 
 namespace Orvane {
 

@@ -4,7 +4,6 @@
 
 #include "engine/app/preferences.h"
 #include "engine/core/exception.h"
-#include "game/coop/session_manager.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/master_helper.h"
@@ -15,6 +14,7 @@
 #include "game/data/tables/quest_tables.h"
 #include "game/data/tables/tower_tables.h"
 #include "game/quest/tutorial_settings.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 

@@ -8,12 +8,12 @@
 #include "engine/ui/label.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/character.h"
-#include "game/player/character_voice.h"
 #include "game/quest/quest_asset_loader.h"
 #include "game/quest/quest_helper.h"
 #include "game/quest/view/quest_banner.h"
 #include "game/quest/view/quest_bg.h"
 #include "game/quest/view/quest_details.h"
+#include "game/sound/character_voice.h"
 #include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 

@@ -10,9 +10,9 @@
 #include "game/data/models/stage.h"
 #include "game/run/challenge_ui.h"
 #include "game/run/in_game_loader.h"
-#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/spawner.h"
+#include "game/session/messages.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/rx/time.h"
-#include "game/coop/session_manager.h"
+#include "game/session/session_manager.h"
 
 namespace Orvane::Patience {
 

@@ -13,11 +13,11 @@
 #include "game/run/battlefield_news.h"
 #include "game/run/camera_effector.h"
 #include "game/run/in_game_loader.h"
-#include "game/run/messages.h"
 #include "game/run/object_generator.h"
 #include "game/run/pace_maker.h"
 #include "game/run/stage_timer.h"
 #include "game/run/time_scaler.h"
+#include "game/session/messages.h"
 #include "game/sound/sound_player.h"
 
 // The course and those who run on it. How a run ends stands in run_end.cpp.

@@ -9,10 +9,10 @@
 #include "game/data/models/score.h"
 #include "game/player/player_controller.h"
 #include "game/run/in_game_loader.h"
-#include "game/run/messages.h"
 #include "game/run/patience.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/stage_timer.h"
+#include "game/session/messages.h"
 #include "game/state/gv.h"
 
 // How a run is lost or won. The host declares it; every member, the host too, does what the declaration says.

@@ -6,8 +6,8 @@
 #include "game/data/models/quest.h"
 #include "game/player/player_controller.h"
 #include "game/run/in_game_loader.h"
-#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
+#include "game/session/messages.h"
 #include "game/state/gv.h"
 
 namespace Orvane {

@@ -10,8 +10,8 @@
 #include "game/data/models/quest.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
-#include "game/run/messages.h"
 #include "game/run/run_coordinator.h"
+#include "game/session/messages.h"
 #include "game/state/gv.h"
 
 namespace Orvane {

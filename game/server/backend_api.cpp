@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "framework/clock/backend_chrono.h"
 #include "framework/rx/observable.h"
 #include "game/server/backend_exceptions.h"
 #include "game/server/server_settings.h"
@@ -96,6 +97,11 @@ Context& Current() { return Own<Context>(); }
 Stream<Unit> OnLogin()
 {
     return Defer([] { return IsLoggedIn() ? ReturnUnit() : Observable::WaitForTrue(&IsLoggedIn).First(); });
+}
+
+void StartClock()
+{
+    BackendChrono::Start({&OnLogin, [] { return GetTime().Map([](const auto& result) { return result.Time; }); }});
 }
 
 }

@@ -29,5 +29,6 @@ Context& Current();
 
 inline bool IsLoggedIn() { return !Current().SessionTicket.empty(); }
 Stream<Unit> OnLogin();  // once: now, or as soon as somebody is logged in
+void StartClock();       // OrvaneDateTime's: it is set at the login, and every hour after
 
 }

@@ -12,8 +12,8 @@
 #include "game/server/error_desk.h"
 #include "game/server/exceptions.h"
 #include "game/server/orvane_assets_downloader.h"
+#include "game/server/purchase_failure.h"
 #include "game/server/web_request.h"
-#include "game/shop/purchase/purchase_failure.h"
 #include "game/state/gv.h"
 
 namespace Orvane {

@@ -8,7 +8,6 @@
 #include "engine/ui/display.h"
 #include "framework/app/application_settings.h"
 #include "framework/rx/observable.h"
-#include "game/coop/session_manager.h"
 #include "game/data/boss_battle_param.h"
 #include "game/data/helpers/background_observer.h"
 #include "game/data/helpers/notifications.h"
@@ -18,6 +17,7 @@
 #include "game/data/models/quest.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/orvane_authenticator.h"
+#include "game/session/session_manager.h"
 #include "game/shop/season_pass_data.h"
 
 namespace Orvane {

@@ -2,9 +2,9 @@
 
 #include "engine/app/content.h"
 #include "framework/prefs/player_prefs.h"
-#include "game/coop/session_manager.h"
 #include "game/server/ng_word.h"
 #include "game/server/orvane_authenticator.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 #include "game/ui/orvane_loading.h"
 

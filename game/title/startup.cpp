@@ -7,7 +7,6 @@
 #include "framework/clock/global_chrono.h"
 #include "framework/core/random.h"
 #include "framework/rx/observable.h"
-#include "game/data/helpers/orvane_date_time.h"
 #include "game/player/multi_touch_blocker.h"
 #include "game/server/backend_api.h"
 #include "game/server/tracking_manager.h"
@@ -73,7 +72,7 @@ private:
         ApplicationSettings::Settings().SetEnableLog(true);
         BackendAPI::Current().TitleID = Accounts::TitleID;
         if (!std::exchange(_hasClocks, true)) {
-            OrvaneDateTime::Start();
+            BackendAPI::StartClock();
             GlobalChrono::Start();
         }
         DeepLinkManager::Instance();

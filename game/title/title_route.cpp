@@ -1,6 +1,5 @@
 // The way from the login to the home screen, or for a new player to the tutorial's run.
 
-#include "game/coop/session_manager.h"
 #include "game/data/helpers/animations.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/master_loader.h"
@@ -15,6 +14,7 @@
 #include "game/server/orvane_assets_downloader.h"
 #include "game/server/server_api.h"
 #include "game/server/tracking_manager.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 #include "game/state/progress.h"
 #include "game/title/data_download_menu.h"

@@ -5,17 +5,17 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "framework/assets/template_factory.h"
-#include "game/characters/skill_cells.h"
 #include "game/data/helpers/streams.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/character.h"
 #include "game/data/models/growth_board.h"
 #include "game/motions/skeleton_graphic_animation_controller.h"
-#include "game/player/character_voice.h"
+#include "game/sound/character_voice.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
 #include "game/ui/common_sprite.h"
 #include "game/ui/icon_loaders.h"
+#include "game/ui/skill_cells.h"
 
 namespace Orvane {
 

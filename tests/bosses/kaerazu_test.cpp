@@ -1,7 +1,7 @@
 #include "engine/scenery/environment.h"
 #include "engine/scenery/world_figure.h"
+#include "game/bosses/rush_wonder.h"
 #include "game/enemies/actions/line_attack_action.h"
-#include "game/ingame/rush/rush_wonder.h"
 #include "game/player/character_attacks.h"
 #include "game/run/pace_maker.h"
 #include "tests/bosses/fight.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/rx/time.h"
-#include "game/coop/session_manager.h"
 #include "game/server/backend_api.h"
 #include "game/server/backend_auth_service.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 #include "tests/rooms/room_stage.h"
 #include "tests/support/test_stage.h"

@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "engine/app/engine.h"
-#include "game/coop/session_manager.h"
+#include "game/session/session_manager.h"
 #include "tests/rooms/room_stage.h"
 #include "tests/support/process.h"
 

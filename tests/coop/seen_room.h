@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/core/json.h"
-#include "game/coop/session_manager.h"
+#include "game/session/session_manager.h"
 
 // The room as the game of this moment sees it, for a record; none outside.
 inline engine::Json SeenRoom()

@@ -2,7 +2,7 @@
 #include <filesystem>
 
 #include "engine/core/log.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "tests/coop/a_team.h"
 #include "tools/journey/habits.h"
 #include "tools/runner/runner.h"

@@ -1,4 +1,4 @@
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "tests/coop/a_team.h"
 
 using namespace Orvane;

@@ -3,8 +3,8 @@
 #include <functional>
 #include <vector>
 
-#include "game/coop/session_manager.h"
 #include "game/server/backend_api.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 #include "tests/title/way_in.h"
 

@@ -1,8 +1,8 @@
 #include "engine/ui/button.h"
 #include "game/data/models/quest.h"
-#include "game/home/item_list.h"
 #include "game/home/recover_token_confirm_dialog.h"
 #include "game/ui/common_item_icon.h"
+#include "game/ui/item_list.h"
 #include "game/ui/menu_transition_controller.h"
 #include "tests/home/at_home.h"
 

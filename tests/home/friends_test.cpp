@@ -1,6 +1,6 @@
 #include "engine/ui/label.h"
-#include "game/home/friend_invitation_helper.h"
 #include "game/home/notice_dialog.h"
+#include "game/state/friend_invitation_helper.h"
 #include "game/ui/character_node.h"
 #include "tests/home/at_home.h"
 

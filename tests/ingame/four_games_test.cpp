@@ -2,7 +2,7 @@
 #include <set>
 
 #include "game/player/character.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "game/run/stage_timer.h"
 #include "tests/ingame/four_games.h"
 

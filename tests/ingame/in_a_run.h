@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/enemies/enemy_manager.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "game/run/run_coordinator.h"
 #include "tests/ingame/on_the_road.h"
 

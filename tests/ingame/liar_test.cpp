@@ -2,7 +2,7 @@
 
 #include "engine/core/process.h"
 #include "engine/core/text.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "game/run/pace_maker.h"
 #include "tests/ingame/four_games.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/coop/session_manager.h"
 #include "game/quest/quest_helper.h"
 #include "game/server/backend_api.h"
+#include "game/session/session_manager.h"
 #include "service/rooms/room_service.h"
 #include "tests/home/at_home.h"
 

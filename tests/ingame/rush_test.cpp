@@ -9,6 +9,7 @@
 #include "engine/ui/touch_area.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/rush_gift.h"
+#include "game/bosses/rush_wonder.h"
 #include "game/combat/battlefield.h"
 #include "game/combat/damage_calculator.h"
 #include "game/data/models/enemy.h"
@@ -17,7 +18,6 @@
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/rush/allout_direction.h"
 #include "game/ingame/rush/rush_finery.h"
-#include "game/ingame/rush/rush_wonder.h"
 #include "game/player/character.h"
 #include "tests/enemies/team.h"
 

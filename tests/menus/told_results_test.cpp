@@ -3,7 +3,7 @@
 #include "engine/ui/rectangle.h"
 #include "game/data/models/quest.h"
 #include "game/quest/quest_helper.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "tests/ingame/on_the_road.h"
 #include "tests/menus/walker.h"
 

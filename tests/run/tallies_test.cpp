@@ -3,10 +3,10 @@
 #include "game/data/models/quest.h"
 #include "game/ingame/run_report.h"
 #include "game/player/player_hits.h"
-#include "game/run/messages.h"
 #include "game/run/objects/gimmick.h"
 #include "game/run/quest_mission.h"
 #include "game/run/stage_timer.h"
+#include "game/session/messages.h"
 #include "game/state/gv.h"
 #include "tests/enemies/course.h"
 

@@ -36,7 +36,7 @@ struct TroubleTest : testing::Test {
         Own<ErrorDesk>().GoToTitle = [this] { return ++returns, NextFrame(); };
         service::AnswerInProcess(Own<ServerSettings>().Address, services);
         BackendAPI::Current().TitleID = Accounts::TitleID;
-        OrvaneDateTime::Start();
+        BackendAPI::StartClock();
         stage.Run(gv::Instance().Authenticator().Authenticate(BackendAuthService::DefaultInfoRequestParams));
         stage.Run(ServerAPI::LoginAsObservable({BackendAPI::Current().SessionTicket}).Do([](const auto& login) {
             gv::Instance().Store(login).Subscribe().Detach();

@@ -1,7 +1,7 @@
 #include "engine/app/content_store.h"
-#include "game/coop/session_manager.h"
 #include "game/server/backend_api.h"
 #include "game/server/orvane_authenticator.h"
+#include "game/session/session_manager.h"
 #include "game/state/gv.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/resource_load_view.h"

@@ -10,7 +10,7 @@
 #include "game/data/models/character.h"
 #include "game/data/models/enemy.h"
 #include "game/player/player_controller.h"
-#include "game/quest/result/quest_result_params.h"
+#include "game/result/quest_result_params.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/run_coordinator.h"
 #include "game/state/gv.h"

@@ -11,10 +11,10 @@
 #include "game/enemies/attacks/marked_attack.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/ranges/enemy_attack_range.h"
-#include "game/ingame/timeline_kinds.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/timeline_kinds.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {

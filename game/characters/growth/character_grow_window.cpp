@@ -7,9 +7,9 @@
 #include "game/characters/growth/growth_board.h"
 #include "game/characters/growth/growth_release_dialogs.h"
 #include "game/characters/growth/growth_views.h"
-#include "game/home/item_list.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
+#include "game/ui/item_list.h"
 #include "game/ui/tips_ui.h"
 
 namespace Orvane {

@@ -5,7 +5,6 @@
 #include "engine/ui/button.h"
 #include "game/characters/growth/growth_detail.h"
 #include "game/characters/growth/growth_need_material.h"
-#include "game/characters/skill_cells.h"
 #include "game/data/helpers/animations.h"
 #include "game/data/models/character.h"
 #include "game/quest/quest_helper.h"
@@ -17,6 +16,7 @@
 #include "game/state/gv.h"
 #include "game/state/progress.h"
 #include "game/ui/message_box.h"
+#include "game/ui/skill_cells.h"
 #include "game/ui/tips_ui.h"
 
 namespace Orvane {

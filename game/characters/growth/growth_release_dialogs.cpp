@@ -7,9 +7,9 @@
 #include "game/characters/growth/growth_need_material.h"
 #include "game/characters/growth/growth_node.h"
 #include "game/data/server/growth.h"
-#include "game/player/character_voice.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
+#include "game/sound/character_voice.h"
 #include "game/state/gv.h"
 
 namespace Orvane {

@@ -2,8 +2,8 @@
 
 #include "engine/app/engine.h"
 #include "game/coop/invitation/invitation_helper.h"
-#include "game/coop/session_manager.h"
 #include "game/server/server_api.h"
+#include "game/session/session_manager.h"
 
 namespace Orvane {
 

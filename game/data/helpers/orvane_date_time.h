@@ -5,10 +5,8 @@
 
 namespace Orvane::OrvaneDateTime {
 
-// Sets the clock as soon as somebody is logged in, and every hour after. Until then it stands in the year 1.
-void Start();
-
-// The game's date and time, by which every rule goes: the account service's, shown as Japan's.
+// The game's date and time, by which every rule goes: the account service's, shown as Japan's. Until somebody is logged
+// in it stands in the year 1.
 DateTime Now();
 
 }

@@ -17,7 +17,7 @@
 #include "game/home/course/home_course_editor.h"
 #include "game/home/course/home_receive_reward_button.h"
 #include "game/home/course/home_stage_list_dialog.h"
-#include "game/player/character_voice.h"
+#include "game/sound/character_voice.h"
 #include "game/state/gv.h"
 #include "game/ui/character_node.h"
 #include "game/ui/common_sprite.h"

@@ -5,7 +5,7 @@
 #include "engine/animation/staging.h"
 #include "engine/scenery/camera_rig.h"
 #include "framework/names.h"
-#include "game/ingame/timeline_kinds.h"
+#include "game/run/timeline_kinds.h"
 
 // What the staging of a rush tells its director, by name, from content/animations/ingame/rush.json.
 namespace Orvane {

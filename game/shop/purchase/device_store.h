@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/shop/purchase/purchase_failure.h"
+#include "game/server/purchase_failure.h"
 
 namespace Orvane {
 

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/result/quest_result_params.h"
+#include "game/ui/dialog_base.h"
+
+namespace Orvane {
+
+class CharacterFace;
+
+// Somebody with whom the player has run, and whom he may follow.
+class ResultPlayer : public UIBase {
+public:
+    void SetParameter(const ResultPlayerParam& player, Color nameColor, bool isFollowing);
+    void OnFollow();  // he is followed now
+    const std::string& ID() const { return _backendID; }
+
+    Ref<Button> FollowButton;
+
+private:
+    Ref<Image> NameColor;
+    Ref<Label> Name;
+    std::vector<Ref<CharacterFace>> ResultCharacters;
+    Ref<Entity> FollowingButton;
+    std::string _backendID;
+};
+
+// All others of a run. Nothing here changes the player's own list of whom he follows; home asks for it anew.
+class ResultPlayerInformation : public DialogBase {
+public:
+    void SetParameter(const std::vector<ResultPlayerParam>& participants);
+
+protected:
+    void OnStart() override;
+
+private:
+    Flow<Unit> Follow(Ref<ResultPlayer> player);
+
+    std::vector<Ref<ResultPlayer>> ResultPlayers;
+    Ref<Button> CloseButton;
+};
+
+}
