@@ -3,58 +3,132 @@
 #include <utility>
 
 #include "engine/animation/animator.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
+#include "engine/scenery/world_text.h"
 #include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/ingame/shield_way.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
 FIELDS(TutorialHints, Hands, JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint, PlayerFollower, PlayerFollowerLeft,
-       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate)
+       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate, ShieldArrowTemplate, WordTemplate)
 
 namespace {
+
+using Direction = InGameEvents::InputDirection;
+
+// Where he strikes one's feet. What comes from afar takes whole lanes.
+bool IsBossNear()
+{
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto behaviour = boss ? boss->Get<BossCustomizableBehaviour>() : Ref<BossCustomizableBehaviour>();
+    return behaviour && behaviour->IsNear();
+}
 
 void Put(Rectangle& one, Vector2 screenPoint) { one.SetAnchoredPosition(one.Above()->ToLocal(screenPoint)); }
 
 }
 
+void TutorialHints::Follow(PlayerController& party)
+{
+    _party = &party;
+    RunCoordinator::Instance().Events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
+}
+
 void TutorialHints::Show(InGameTutorialType lesson)
 {
     Hide();
-    switch (lesson) {
-        using enum InGameTutorialType;
-        case Attack:
-            PointAtEnemies();
-            [[fallthrough]];
-        case LaneChange:
-            return Make({{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}});
-        case Jump:
-            return Make({{"Tap", JumpTapPoint}});
-        case Jump2:
-            return Make({{"DoubleTap", JumpTapPoint}});
-        case BossDash:
-            return Make({{"Up", PlayerFollowerLittleRight}});
-        case BossBrake:
-            return Make({{"Down", PlayerFollowerLittleRight}});
-        case BossShield:
-            return Make({{"Tap", TopCharaTapPoint}, {"Tap", BottomCharaTapPoint}});
-        default:
-            return;
+    _lesson = lesson;
+    _isShown = true;
+    if (lesson == InGameTutorialType::Attack) PointAtEnemies();
+}
+
+void TutorialHints::Hide()
+{
+    _isShown = false;
+    Make({});
+    for (const auto& arrow : std::exchange(_enemyArrows, {})) {
+        if (arrow) arrow->Destroy();
     }
 }
 
-void TutorialHints::Make(std::initializer_list<Gesture> gestures)
+// ---- Hands ----
+
+std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
 {
-    for (const auto& [state, at] : gestures) {
-        const auto& hand = Hands.at(_places.size());
-        _places.push_back(at);
-        hand->Self().SetActive(true);
-        hand->Play(state);
+    if (!_isShown) return NextInFight();
+    switch (_lesson) {
+        using enum InGameTutorialType;
+        case Attack:
+        case LaneChange:
+            return {{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}};
+        case Jump:
+            return {{"Tap", JumpTapPoint}};
+        case Jump2:
+            return {{"DoubleTap", JumpTapPoint}};
+        case BossDash:
+            return {{"Up", PlayerFollowerLittleRight}};
+        case BossBrake:  // when it is time for it
+            return NextInFight();
+        case BossShield:
+            return {{"Tap", TopCharaTapPoint}, {"Tap", BottomCharaTapPoint}};
+        default:
+            return {};
     }
 }
+
+// Out of red ground, and then on to the shields. Who stands at the very back can only get out forwards.
+std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
+{
+    if (!_party || !_party->CanControl()) return {};
+    if (!WarningArea::IsUnderParty()) return NextToShield();
+    if (!_leadsOffRed || !IsBossNear()) return {};
+    return {{_party->CurrentLineIndex() < 0 ? "Up" : "Down", PlayerFollowerLittleRight}};
+}
+
+std::vector<TutorialHints::Gesture> TutorialHints::NextToShield()
+{
+    const auto way = _leadsToShields && !WarningArea::IsAtParty() ? WayToShield(*_party) : ShieldWay();
+    if (!way.Next) return {};
+    if (*way.Next == Direction::Up) return {{"Up", PlayerFollowerLittleRight}};
+    return *way.Next == Direction::Left ? std::vector<Gesture>{{"Left", PlayerFollowerLeft}}
+                                        : std::vector<Gesture>{{"Right", PlayerFollowerRight}};
+}
+
+void TutorialHints::Make(const std::vector<Gesture>& gestures)
+{
+    if (gestures == _gestures) return;
+    _gestures = gestures;
+    for (std::size_t i = 0; i < Hands.size(); ++i) {
+        const bool isUsed = i < gestures.size();
+        Hands[i]->Self().SetActive(isUsed);
+        if (isUsed) Hands[i]->Play(gestures[i].state);
+    }
+}
+
+void TutorialHints::OnLateUpdate()
+{
+    Make(Wanted());
+    PointAtShield();
+    const auto eye = CameraBrain::Main();
+    if (_gestures.empty() || !_party || !eye) return;
+    const Vector3 party = eye->ToScreen(_party->Place().WorldPosition());
+    if (party.z > 0) Put(*PlayerFollower, {party.x, party.y});
+    for (std::size_t i = 0; i < _gestures.size(); ++i) {
+        Put(*Hands[i]->Get<Rectangle>(), _gestures[i].at->ToScreen({}));
+    }
+}
+
+// ---- Arrows ----
 
 void TutorialHints::PointAtEnemies()
 {
@@ -65,24 +139,31 @@ void TutorialHints::PointAtEnemies()
     }
 }
 
-void TutorialHints::Hide()
+void TutorialHints::PointAtShield()
 {
-    _places.clear();
-    for (const auto& hand : Hands) hand->Self().SetActive(false);
-    for (const auto& arrow : std::exchange(_enemyArrows, {})) {
-        if (arrow) arrow->Destroy();
+    const auto shield = _leadsToShields && _party ? WayToShield(*_party).Shield : Ref<WeaknessPoint>();
+    const auto* place = shield ? &shield->Self() : nullptr;
+    if (_shieldArrow && _shieldArrow->Parent() != place) _shieldArrow->Destroy();
+    if (shield && !_shieldArrow) {
+        _shieldArrow = &TemplateFactory::Clone(*ShieldArrowTemplate, {.parent = &shield->Self()});
     }
 }
 
-void TutorialHints::OnLateUpdate()
+// ---- Words ----
+
+// He runs against his limit, and wonders why nothing breaks.
+void TutorialHints::TellWhereToDash()
 {
-    const auto eye = CameraBrain::Main();
-    if (_places.empty() || !_party || !eye) return;
-    const Vector3 party = eye->ToScreen(_party->place.WorldPosition());
-    if (party.z > 0) Put(*PlayerFollower, {party.x, party.y});
-    for (std::size_t i = 0; i < _places.size(); ++i) {
-        Put(*Hands[i]->Get<Rectangle>(), _places[i]->ToScreen({}));
-    }
+    constexpr double shown = 1.2;
+    if (!_leadsToShields || _party->CurrentLineIndex() < 1) return;
+    const auto way = WayToShield(*_party);
+    if (!way.Next || *way.Next == Direction::Up) return;
+    if (!_word) _word = TemplateFactory::Clone(*WordTemplate, {.parent = &_party->Self()}).Get<WorldText>();
+    _word->Text = *way.Next == Direction::Left ? "シールドは、左！" : "シールドは、右！";
+    _word->Self().SetActive(true);
+    _wordEnds = Timer(shown).Subscribe([word = _word](std::int64_t) {
+        if (word) word->Self().SetActive(false);
+    });
 }
 
 }
