@@ -68,6 +68,9 @@ Ref<BossCustomizableBehaviour> TheBoss()
 // Hands and arrows lead to the shields, and each scent shows what it does.
 bool ComesBack(Lesson lesson) { return lesson != Lesson::BossShield && lesson != Lesson::BossAroma; }
 
+// Until he is beside himself, and strikes more of the road.
+bool IsStepBackEnough(const BossCustomizableBehaviour& boss) { return boss.IsNear() && !boss.IsInsanity(); }
+
 // One whom the party will meet in a moment.
 bool IsSomebodyAhead()
 {
@@ -152,6 +155,7 @@ void TutorialController::Begin(Lesson lesson)
         case Lesson::BossChance:
             return;
         case Lesson::BossRushStart:
+            _raised.insert(lesson);
             if (const auto* message = std::exchange(_isFirstRush, false) ? MessageOf(lesson) : nullptr) {
                 ExplainRush(*message).Subscribe().AddTo(this);
                 return;
@@ -234,7 +238,7 @@ bool TutorialController::IsTrue(Lesson lesson) const
         case Lesson::BossShield:
             return boss && boss->Shields().AreShown();
         case Lesson::BossBrake:
-            return boss && boss->IsNear() && _run->MyPlayer()->CurrentLineIndex() >= 0;  // there is room behind him
+            return boss && IsStepBackEnough(*boss) && _run->MyPlayer()->CurrentLineIndex() >= 0;
         case Lesson::BossEndure:
             return boss && !boss->IsNear();
         case Lesson::BossAroma:
@@ -310,10 +314,10 @@ Flow<Unit> TutorialController::ExplainRush(Message message)
 {
     constexpr float patience = 1.5f;
     _isRushWaiting = true;
-    const auto isFree = Observable::WaitForTrue([this] { return Moment->MayHalt() && !_isTeaching; });
+    const auto isFree = Observable::WaitForTrue(
+        [this] { return IsLearned(Lesson::BossRushStart) || (Moment->MayHalt() && !_isTeaching); });
     co_await Race<Unit>({isFree, Alarm::Timer(patience).ToUnit()});
-    const bool isNew = !IsLearned(Lesson::BossRushStart) && Moment->AreHandsStill();
-    if (isNew) {
+    if (!IsLearned(Lesson::BossRushStart) && Moment->AreHandsStill()) {
         co_await ShowPicture(PictureOf(Lesson::BossRushStart), message.Description);
     } else {
         _pause->IsFirstRush = false;

@@ -8,10 +8,10 @@
 #include "engine/scenery/world_text.h"
 #include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
-#include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/shield_way.h"
+#include "game/ingame/next_step.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
@@ -23,16 +23,6 @@ FIELDS(TutorialHints, Hands, JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint
        PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate, ShieldArrowTemplate, WordTemplate)
 
 namespace {
-
-using Direction = InGameEvents::InputDirection;
-
-// Where he strikes one's feet. What comes from afar takes whole lanes.
-bool IsBossNear()
-{
-    const auto boss = EnemyManager::Instance().Target.Value();
-    const auto behaviour = boss ? boss->Get<BossCustomizableBehaviour>() : Ref<BossCustomizableBehaviour>();
-    return behaviour && behaviour->IsNear();
-}
 
 void Put(Rectangle& one, Vector2 screenPoint) { one.SetAnchoredPosition(one.Above()->ToLocal(screenPoint)); }
 
@@ -86,22 +76,28 @@ std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
     }
 }
 
-// Out of red ground, and then on to the shields. Who stands at the very back can only get out forwards.
+// Out of red ground, and then on to the shields.
 std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
 {
     if (!_party || !_party->CanControl()) return {};
-    if (!WarningArea::IsUnderParty()) return NextToShield();
-    if (!_leadsOffRed || !IsBossNear()) return {};
-    return {{_party->CurrentLineIndex() < 0 ? "Up" : "Down", PlayerFollowerLittleRight}};
+    if (WarningArea::IsUnderParty()) return Towards(_leadsOffRed ? StepOffRed(*_party) : std::nullopt);
+    return Towards(_leadsToShields && !WarningArea::IsAtParty() ? WayToShield(*_party).Next : std::nullopt);
 }
 
-std::vector<TutorialHints::Gesture> TutorialHints::NextToShield()
+std::vector<TutorialHints::Gesture> TutorialHints::Towards(std::optional<Direction> way)
 {
-    const auto way = _leadsToShields && !WarningArea::IsAtParty() ? WayToShield(*_party) : ShieldWay();
-    if (!way.Next) return {};
-    if (*way.Next == Direction::Up) return {{"Up", PlayerFollowerLittleRight}};
-    return *way.Next == Direction::Left ? std::vector<Gesture>{{"Left", PlayerFollowerLeft}}
-                                        : std::vector<Gesture>{{"Right", PlayerFollowerRight}};
+    if (!way) return {};
+    switch (*way) {
+        case Direction::Left:
+            return {{"Left", PlayerFollowerLeft}};
+        case Direction::Right:
+            return {{"Right", PlayerFollowerRight}};
+        case Direction::Up:
+            return {{"Up", PlayerFollowerLittleRight}};
+        case Direction::Down:
+            return {{"Down", PlayerFollowerLittleRight}};
+    }
+    return {};
 }
 
 void TutorialHints::Make(const std::vector<Gesture>& gestures)
@@ -154,12 +150,18 @@ void TutorialHints::PointAtShield()
 // He runs against his limit, and wonders why nothing breaks.
 void TutorialHints::TellWhereToDash()
 {
-    constexpr double shown = 1.2;
     if (!_leadsToShields || _party->CurrentLineIndex() < 1) return;
     const auto way = WayToShield(*_party);
-    if (!way.Next || *way.Next == Direction::Up) return;
+    if (!way.Shield) return Say("いまは、とどかない。");
+    if (way.Next == Direction::Left) Say("シールドは、左！");
+    if (way.Next == Direction::Right) Say("シールドは、右！");
+}
+
+void TutorialHints::Say(const std::string& words)
+{
+    constexpr double shown = 1.2;
     if (!_word) _word = TemplateFactory::Clone(*WordTemplate, {.parent = &_party->Self()}).Get<WorldText>();
-    _word->Text = *way.Next == Direction::Left ? "シールドは、左！" : "シールドは、右！";
+    _word->Text = words;
     _word->Self().SetActive(true);
     _wordEnds = Timer(shown).Subscribe([word = _word](std::int64_t) {
         if (word) word->Self().SetActive(false);

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "framework/app/behaviour.h"
+#include "game/run/in_game_events.h"
 #include "game/run/in_game_tutorial_type.h"
 
 namespace engine {
@@ -29,6 +31,7 @@ protected:
     void OnLateUpdate() override;
 
 private:
+    using Direction = InGameEvents::InputDirection;
     struct Gesture {
         std::string state;  // of the hands' animator
         Ref<Rectangle> at;
@@ -36,11 +39,12 @@ private:
     };
     std::vector<Gesture> Wanted();
     std::vector<Gesture> NextInFight();
-    std::vector<Gesture> NextToShield();
+    std::vector<Gesture> Towards(std::optional<Direction> way);
     void Make(const std::vector<Gesture>& gestures);
     void PointAtEnemies();
     void PointAtShield();
     void TellWhereToDash();
+    void Say(const std::string& words);
 
     std::vector<Ref<Animator>> Hands;
     Ref<Rectangle> JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint;

@@ -10,7 +10,12 @@ namespace Orvane {
 class PlayerController;
 class WeaknessPoint;
 
-// How a party gets at a boss's shields: onto the lane of one, then forward. There its blows come by themselves.
+// What a practised player would do next before a boss, for whoever is new to it.
+
+// Out of red ground, if one step is enough: best of all back, where he isn't out of the fight.
+std::optional<InGameEvents::InputDirection> StepOffRed(const PlayerController& party);
+
+// To a boss's shields: onto the lane of one, then forward. There its blows come by themselves.
 struct ShieldWay {
     Ref<WeaknessPoint> Shield;                         // the nearest that stands; none: they are down
     std::optional<InGameEvents::InputDirection> Next;  // none: it is there

@@ -1,13 +1,35 @@
-#include "game/ingame/shield_way.h"
+#include "game/ingame/next_step.h"
 
 #include <cmath>
 
+#include "engine/scenery/scenic.h"
 #include "game/bosses/weakness_point.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/lane.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
+
+std::optional<InGameEvents::InputDirection> StepOffRed(const PlayerController& party)
+{
+    using enum InGameEvents::InputDirection;
+    constexpr float line = 2;
+    constexpr int lastLane = 3;
+    const Vector3 at = ShownPlace(party.Self());
+    const struct {
+        InGameEvents::InputDirection way;
+        Vector3 to;
+        bool isOpen;
+    } steps[] = {{Down, {0, 0, -line}, party.CurrentLineIndex() > -1},
+                 {Up, {0, 0, line}, party.CurrentLineIndex() < 1},
+                 {Left, {-LaneWidth, 0, 0}, party.CurrentLaneIndex() > 0},
+                 {Right, {LaneWidth, 0, 0}, party.CurrentLaneIndex() < lastLane}};
+    for (const auto& [way, to, isOpen] : steps) {
+        if (isOpen && !WarningArea::LiesAt(at + to)) return way;
+    }
+    return {};
+}
 
 ShieldWay WayToShield(const PlayerController& party)
 {
