@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "engine/rx/time.h"
@@ -8,40 +9,60 @@
 namespace Orvane {
 
 // Teaches the first fight. What is new he shows once, and gives the player time for it; while the tutorial explains, he
-// waits.
+// waits. His shields come up when they are taught and stay on their lanes until one breaks; the last one holds until he
+// has shown how he strikes.
 class TutorialBossBehaviour final : public BossCustomizableBehaviour {
 private:
     using Step = InGameTutorialType;
 
     void OnInitialize() override;
+    void OnStep() override;
     void AddMoment(BehaviourTreeBuilder& tree, Moment moment) override;
     BehaviourTreeBuilder CreateAttacks(State state) override;
 
     void AddTeaching(BehaviourTreeBuilder& tree, Step step, float delay);
     void AddPause(BehaviourTreeBuilder& tree, Step until, float seconds);
     void Raise(Step step, float delay);
+    void BringShields();
     bool IsKnown(Step step) const { return _raised.contains(step); }
 
     float InfightAttackInterval = 0;  // seconds before each pattern
     float OutrangeAttackInterval = 0;
     float InfightWaitTime = 6;  // for trying out what was taught
+    float ReadTime = 2;         // a line, before he does what it warns of
     float InfightTextDelayTime = 0;
     float OutRangeTextDelayTime = 0;
     float ChanceTextDelayTime = 0;
     float AromaTextDelayTime = 0;
 
     std::set<Step> _raised;
+    Scoped _lastHolds, _stay;  // his shields
+    bool _hasBroken = false;   // one of them
     bool _isFirstBossSheldGesture = true;
 };
 
 FIELDS(TutorialBossBehaviour, BASE(BossCustomizableBehaviour), InfightAttackInterval, OutrangeAttackInterval,
-       InfightWaitTime, InfightTextDelayTime, OutRangeTextDelayTime, ChanceTextDelayTime, AromaTextDelayTime)
+       InfightWaitTime, ReadTime, InfightTextDelayTime, OutRangeTextDelayTime, ChanceTextDelayTime, AromaTextDelayTime)
 
 void TutorialBossBehaviour::OnInitialize()
 {
     RunCoordinator::Instance()
         .Events.EndRushAttack.Subscribe([this](Unit) { Raise(Step::BossChance, ChanceTextDelayTime); })
         .AddTo(this);
+}
+
+void TutorialBossBehaviour::OnStep()
+{
+    if (Tricks().HasPlayed()) _lastHolds = {};
+    _hasBroken = _hasBroken || std::ranges::any_of(Shields().All(), &WeaknessPoint::IsBroken);
+    if (_hasBroken) _stay = {};
+}
+
+void TutorialBossBehaviour::BringShields()
+{
+    if (!Tricks().HasPlayed()) _lastHolds = Shields().SpareLast();
+    Shields().Raise();
+    if (!_hasBroken) _stay = Shields().StayPut();
 }
 
 void TutorialBossBehaviour::Raise(Step step, float delay)
@@ -64,12 +85,12 @@ void TutorialBossBehaviour::AddTeaching(BehaviourTreeBuilder& tree, Step step, f
     });
 }
 
-// Only as long as the step is new; and until the tutorial has said what it says.
+// Only as long as the step is new; and until the tutorial has said what it says. He doesn't count while one reads.
 void TutorialBossBehaviour::AddPause(BehaviourTreeBuilder& tree, Step until, float seconds)
 {
     tree.Selector("チュートリアル表示待機")
         .Condition("表示済み", [this, until] { return IsKnown(until); })
-        .Wait("待機", seconds)
+        .WaitCondition("待機", [left = seconds]() mutable { return (left -= Time().delta) <= 0; })
         .End()
         .WaitCondition("説明文表示中だと停止", [] { return !RunCoordinator::Instance().IsStopMotion.Value(); });
 }
@@ -81,6 +102,10 @@ void TutorialBossBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
         case Moment::Near:
             AddTeaching(tree, Step::BossDash, ChanceTextDelayTime);
             AddPause(tree, Step::BossDash, InfightWaitTime);
+            tree.Do("シールドを出す", [this] {
+                BringShields();
+                return BehaviourNodeStatus::Succeeded;
+            });
             AddTeaching(tree, Step::BossShield, InfightTextDelayTime);
             AddPause(tree, Step::BossShield, InfightWaitTime);
             tree.Selector("ジェスチャー終了待ち")
@@ -91,6 +116,7 @@ void TutorialBossBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
                     Raise(IsKnown(Step::BossBrake) ? Step::BossRush : Step::BossBrake, InfightTextDelayTime);
                     return BehaviourNodeStatus::Succeeded;
                 });
+            AddPause(tree, Step::BossBrake, ReadTime);
             break;
         case Moment::Far:
             AddPause(tree, Step::BossEndure, 0);

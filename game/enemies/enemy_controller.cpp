@@ -111,9 +111,11 @@ void EnemyController::StartBattle()
 
 // ---- A step ----
 
+// While the player reads a lesson it stands as well.
 void EnemyController::OnPhysicsStep()
 {
-    if (!_isInitialized.Value() || _isDead || !RunCoordinator::Instance().WasRunning.Value()) return;
+    const auto& run = RunCoordinator::Instance();
+    if (!_isInitialized.Value() || _isDead || !run.WasRunning.Value() || run.IsStopMotion.Value()) return;
     if (_behaviour && _behaviour->IsEnabled()) _behaviour->Step();
     if (!IsRemote()) LeaveIfLost();
 }

@@ -1,5 +1,6 @@
 #include "game/ingame/tutorial_controller.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/animation/animator.h"
@@ -7,21 +8,30 @@
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
+#include "framework/rx/observable.h"
+#include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_tables.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
+#include "game/ingame/free_moment.h"
 #include "game/ingame/in_game_pause.h"
+#include "game/ingame/learned_lessons.h"
 #include "game/ingame/tutorial_hints.h"
 #include "game/player/operation.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 #include "game/ui/image_info_window.h"
 
 namespace Orvane {
 
-FIELDS(TutorialController, MessageAnimator, MessageText, CloseMessageButton, Hints)
+FIELDS(TutorialController, MessageAnimator, MessageText, MessagePlace, MessagePoint, BossMessagePoint,
+       CloseMessageButton, Hints, Moment)
 
 namespace {
 
@@ -46,7 +56,30 @@ std::string PictureOf(Lesson lesson)
     }
 }
 
+// That the hands stay after their picture.
 float GestureTime(Lesson lesson) { return lesson == Lesson::Attack ? 2 : lesson == Lesson::BossShield ? 1.5f : 0; }
+
+Ref<BossCustomizableBehaviour> TheBoss()
+{
+    const auto boss = EnemyManager::Instance().Target.Value();
+    return boss && !boss->IsDead() ? boss->Get<BossCustomizableBehaviour>() : Ref<BossCustomizableBehaviour>();
+}
+
+// Hands and arrows lead to the shields, and each scent shows what it does.
+bool ComesBack(Lesson lesson) { return lesson != Lesson::BossShield && lesson != Lesson::BossAroma; }
+
+// Until he is beside himself, and strikes more of the road.
+bool IsStepBackEnough(const BossCustomizableBehaviour& boss) { return boss.IsNear() && !boss.IsInsanity(); }
+
+// One whom the party will meet in a moment.
+bool IsSomebodyAhead()
+{
+    constexpr float near = 4, far = 45;
+    return std::ranges::any_of(EnemyManager::Instance().EnemyList(), [](const auto& enemy) {
+        const float ahead = enemy->Place().WorldPosition().z;
+        return !enemy->IsBoss() && ahead > near && ahead < far;
+    });
+}
 
 }
 
@@ -54,26 +87,63 @@ void TutorialController::Standby(RunCoordinator& run, InGamePause& pause)
 {
     _run = &run;
     _pause = &pause;
-    for (const auto lesson : {Lesson::Attack, Lesson::BossShield, Lesson::BossAroma, Lesson::BossRushStart}) {
-        DrawingsAhead::Current().Picture(PictureOf(lesson));
+    for (int i = 0; i <= static_cast<int>(Lesson::BossRushStart); ++i) {
+        const auto lesson = static_cast<Lesson>(i);
+        if (const auto picture = PictureOf(lesson); !picture.empty()) DrawingsAhead::Current().Picture(picture);
+        if (HasLearned(lesson)) _learned.insert(lesson);
     }
     Self().SetActive(true);
-    Hints->Follow(&run.MyPlayer()->Self());
+    Moment->Watch(run);
+    Hints->Follow(*run.MyPlayer());
     Hints->Hide();
     CloseMessageButton->Self().SetActive(false);
-    run.MyPlayer()->IsCharacterChangeAllowed = false;  // one thing after another
-    run.Events.SuccessJumpEvent.First().Subscribe([this](Unit) { _hasJumped = true; }).AddTo(this);
+    run.MyPlayer()->IsCharacterChangeAllowed = IsLearned(Lesson::BossShield);  // one thing after another
     Bind(CloseMessageButton, MenuButtonType::Common, [this] { _pause->IsPause.Set(false); });
-    pause.IsPause.Changes()
-        .Filter([](bool isPause) { return !isPause; })
-        .SwitchMap([this](bool) { return GoOn(); })
-        .Subscribe()
-        .AddTo(this);
+    WatchDeeds();
     MasterHelper::LoadTables({"IGT"})
-        .FlatMap([events = Stream<Lesson>(run.Events.TutorialEvent)](Unit) { return events; })
+        .FlatMap([this](Unit) {
+            TeachInTurn().Subscribe().AddTo(this);
+            return Stream<Lesson>(_run->Events.TutorialEvent);
+        })
         .Subscribe([this](Lesson lesson) { Begin(lesson); })
         .AddTo(this);
 }
+
+// ---- What the player does ----
+
+void TutorialController::WatchDeeds()
+{
+    auto& events = _run->Events;
+    const auto watch = [this](const auto& event, Lesson lesson) {
+        event.Subscribe([this, lesson](const auto&) { Do(lesson); }).AddTo(this);
+    };
+    watch(events.LaneMoveStartEvent, Lesson::LaneChange);
+    watch(events.SuccessJumpEvent, Lesson::Jump);
+    watch(events.SuccessJumpEvent.Filter([this](Unit) { return !_run->MyPlayer()->Movement().CanJump(); }),
+          Lesson::Jump2);
+    watch(events.DefeatEnemyEvent, Lesson::Attack);
+    watch(events.DashStartEvent, Lesson::BossDash);
+    watch(events.BrokenBossWeaknessPointEvent, Lesson::BossShield);
+    const auto flees = [](Unit) { return WarningArea::IsUnderParty(); };
+    watch(events.BrakeStartEvent.Filter(flees), Lesson::BossBrake);
+    watch(events.LaneMoveStartEvent.Filter(flees), Lesson::BossEndure);
+    watch(events.OfferedEvent, Lesson::BossAroma);
+    watch(events.EndRushAttack, Lesson::BossRushStart);
+}
+
+// What nobody has asked him for may be chance, the first time.
+void TutorialController::Do(Lesson lesson)
+{
+    if (IsLearned(lesson)) return;
+    if (!_raised.contains(lesson) && _deeds.insert(lesson).second) return;
+    _learned.insert(lesson);
+    RememberLesson(lesson);
+    if (lesson == Lesson::BossShield) Hints->LeadToShields(false);
+    if (lesson == Lesson::BossBrake) Hints->LeadOffRed(false);
+    if (_shown.contains(lesson) && !(_isTeaching && _now.lesson == lesson)) _toPraise = lesson;
+}
+
+// ---- What is to be taught ----
 
 void TutorialController::Begin(Lesson lesson)
 {
@@ -84,28 +154,24 @@ void TutorialController::Begin(Lesson lesson)
         case Lesson::BossAromaThrow:
         case Lesson::BossChance:
             return;
-        case Lesson::Jump2:  // whoever hasn't jumped yet learns that first
-            if (_lesson == Lesson::Jump && !_hasJumped) {
-                _second = _run->Events.SuccessJumpEvent.First().Subscribe([this](Unit) {
-                    if (_lesson == Lesson::Jump) Begin(Lesson::Jump2);
-                });
+        case Lesson::BossRushStart:
+            _raised.insert(lesson);
+            if (const auto* message = std::exchange(_isFirstRush, false) ? MessageOf(lesson) : nullptr) {
+                ExplainRush(*message).Subscribe().AddTo(this);
                 return;
             }
-            break;
-        case Lesson::BossRushStart:
-            if (!std::exchange(_isFirstRush, false)) return _pause->TutorialRushStart();
-            break;
-        case Lesson::BossAroma:
-            if (!std::exchange(_isFirstAroma, false)) return;
-            break;
+            return _pause->TutorialRushStart();
         case Lesson::BossShield:
             _run->MyPlayer()->IsCharacterChangeAllowed = true;
+            Hints->LeadToShields(!IsLearned(lesson));
+            break;
+        case Lesson::BossBrake:
+            Hints->LeadOffRed(!IsLearned(lesson));
             break;
         default:
             break;
     }
-    _lesson = lesson;
-    if (const auto* message = MessageOf(lesson)) _step = Teach(*message, lesson).Subscribe();
+    if (_raised.insert(lesson).second && !IsLearned(lesson)) _due.insert(_due.begin(), {lesson});
 }
 
 // The rows stand in the order of the lessons, from the first one's number on.
@@ -117,86 +183,164 @@ const Models::InGameTutorialData* TutorialController::MessageOf(Lesson lesson) c
     return found ? found : &rows.front();
 }
 
-Flow<Unit> TutorialController::Teach(Models::InGameTutorialData message, Lesson lesson)
+Flow<Unit> TutorialController::TeachInTurn()
 {
-    co_await SlideOut();
-    Hints->Show(lesson);
-    if (const auto picture = PictureOf(lesson); !picture.empty()) {
-        _picture = ShowPicture(picture, message.Description, lesson).Subscribe();  // stays when only a line follows
-        co_return;
+    constexpr double rest = 4;  // longer each time
+    for (;;) {
+        co_await Observable::WaitForTrue([this] { return _toPraise || Choose(); });
+        const auto praised = std::exchange(_toPraise, std::nullopt);
+        const auto* message = MessageOf(praised.value_or(_now.lesson));
+        if (!message) continue;
+        if (praised) {
+            co_await Praise(message->Praise);
+            co_await SlideOut();
+            continue;
+        }
+        _isTeaching = true;
+        _shown.insert(_now.lesson);
+        co_await Teach(*message);
+        _isTeaching = false;
+        if (IsLearned(_now.lesson) || !ComesBack(_now.lesson)) continue;
+        ++_now.times;
+        _now.from = Time().game + rest * _now.times;
+        _due.push_back(_now);
     }
-    if (_isOpenTips) co_return;
-    MessageText->SetText(message.Description);
-    co_await PlayToEnd(MessageAnimator, "Enter");
-    if (message.Pause) co_return co_await HoldUntilRead(lesson);
-    const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
-    co_await Race<Unit>({WaitAll(Alarm::Timer(seconds), IsDone(lesson)), _run->Events.FadeOutEvent.ToUnit()});
-    if (_pause->IsPause.Value()) co_return;  // it goes with the pause
-    co_await SlideOut();
+}
+
+bool TutorialController::Choose()
+{
+    std::erase_if(_due, [this](const Due& one) { return IsLearned(one.lesson); });
+    const auto next = std::ranges::find_if(_due, [this](const Due& one) { return IsTimeFor(one); });
+    if (next == _due.end()) return false;
+    _now = *next;
+    _due.erase(next);
+    return true;
+}
+
+bool TutorialController::IsTimeFor(const Due& one) const
+{
+    if (_isRushWaiting || Time().game < one.from || !IsTrue(one.lesson)) return false;
+    const bool halts = one.times == 0 && !PictureOf(one.lesson).empty();
+    return halts ? Moment->MayHalt() : Moment->MaySpeak();
+}
+
+// Whether it is of any use just now.
+bool TutorialController::IsTrue(Lesson lesson) const
+{
+    const auto boss = TheBoss();
+    switch (lesson) {
+        case Lesson::Jump2:
+            return IsLearned(Lesson::Jump) && !_run->IsBossBattle.Value();
+        case Lesson::Attack:
+            return IsSomebodyAhead() && !_run->IsBossBattle.Value();
+        case Lesson::BossDash:
+            return boss && boss->IsNear() && _run->MyPlayer()->CurrentLineIndex() < 1;
+        case Lesson::BossShield:
+            return boss && boss->Shields().AreShown();
+        case Lesson::BossBrake:
+            return boss && IsStepBackEnough(*boss) && _run->MyPlayer()->CurrentLineIndex() >= 0;
+        case Lesson::BossEndure:
+            return boss && !boss->IsNear();
+        case Lesson::BossAroma:
+            return boss && boss->AngerRateValue() > 0;
+        default:
+            return true;
+    }
+}
+
+// ---- A lesson ----
+
+Flow<Unit> TutorialController::Teach(Message message)
+{
+    const auto lesson = _now.lesson;
+    const auto picture = _now.times == 0 ? PictureOf(lesson) : std::string();
+    if (picture.empty()) {
+        co_await ShowLine(message);
+    } else {
+        co_await ShowPicture(picture, message.Description);
+        Hints->Show(lesson);
+        const auto isDone = Observable::WaitForTrue([this, lesson] { return IsLearned(lesson); });
+        co_await Race<Unit>({Alarm::Timer(GestureTime(lesson)).ToUnit(), isDone});
+    }
     Hints->Hide();
+    if (IsLearned(lesson)) co_await Praise(message.Praise);
+    co_await SlideOut();
+}
+
+// It stays long enough to be tried, unless something greater comes.
+Flow<Unit> TutorialController::ShowLine(Message message)
+{
+    const auto lesson = _now.lesson;
+    Hints->Show(lesson);
+    Write(message.Description);
+    co_await PlayToEnd(MessageAnimator, "Enter");
+    if (message.Pause) co_return co_await HoldUntilRead();
+    const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
+    const auto isOver =
+        Observable::WaitForTrue([this, lesson] { return IsLearned(lesson) || !IsTrue(lesson) || _isRushWaiting; });
+    co_await Race<Unit>({Alarm::Timer(seconds).ToUnit(), isOver, _run->Events.FadeOutEvent.ToUnit()});
 }
 
 // Whoever makes the gesture that is shown has read it, and it counts.
-Flow<Unit> TutorialController::HoldUntilRead(Lesson lesson)
+Flow<Unit> TutorialController::HoldUntilRead()
 {
     CloseMessageButton->Self().SetActive(true);
     _pause->IsPause.Set(true);
     std::vector<Stream<Unit>> answers{_pause->IsPause.Changes().First([](bool isPause) { return !isPause; }).ToUnit()};
-    if (lesson == Lesson::BossBrake) {
+    if (_now.lesson == Lesson::BossBrake) {
         for (const auto& one : World::Current().FindAll<IOperation>(false)) answers.push_back(one->DownMoveEvent);
     }
     co_await Race<Unit>(std::move(answers));
+    CloseMessageButton->Self().SetActive(false);
     if (!_pause->IsPause.Value()) co_return;
     _pause->IsPause.Set(false);
     _run->Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
 }
 
-// A line stays as long as one reads it, and until the player has tried what it says.
-Stream<Unit> TutorialController::IsDone(Lesson lesson) const
+Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words)
 {
-    const auto& events = _run->Events;
-    switch (lesson) {
-        case Lesson::LaneChange:
-            return events.LaneMoveStartEvent.First();
-        case Lesson::Jump:
-            return events.SuccessJumpEvent.First();
-        case Lesson::Jump2:
-            return events.SuccessJumpEvent.First(
-                [mine = _run->MyPlayer()](Unit) { return !mine->Movement().CanJump(); });
-        case Lesson::BossDash:
-            return events.DashStartEvent.First();
-        default:
-            return ReturnUnit();
-    }
-}
-
-Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, Lesson lesson)
-{
-    _isOpenTips = true;
-    _isRemainGesture = false;
-    if (_window) _window->Destroy();  // whoever breaks the shields at once needn't read how
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
-    _window = window;
     window->Initialize({Sprite{name}}, words);
     _pause->IsPause.Set(true);
     window->Open().Subscribe().AddTo(this);
     co_await window->OnClose();
     window->Destroy();
-    _isOpenTips = false;
-    _isRemainGesture = GestureTime(lesson) > 0;
     _pause->IsPause.Set(false);
-    if (!_isRemainGesture) co_return;
-    co_await Alarm::Timer(GestureTime(lesson));
-    _isRemainGesture = false;
-    if (_lesson == lesson) Hints->Hide();
 }
 
-// The pause is over.
-Flow<Unit> TutorialController::GoOn()
+// The first rush waits for its picture, and that for a free moment, but not for long. Whoever drums on the screen
+// already does what it would tell.
+Flow<Unit> TutorialController::ExplainRush(Message message)
 {
-    CloseMessageButton->Self().SetActive(false);
-    co_await SlideOut();
-    if (!_isRemainGesture) Hints->Hide();
+    constexpr float patience = 1.5f;
+    _isRushWaiting = true;
+    const auto isFree = Observable::WaitForTrue(
+        [this] { return IsLearned(Lesson::BossRushStart) || (Moment->MayHalt() && !_isTeaching); });
+    co_await Race<Unit>({isFree, Alarm::Timer(patience).ToUnit()});
+    if (!IsLearned(Lesson::BossRushStart) && Moment->AreHandsStill()) {
+        co_await ShowPicture(PictureOf(Lesson::BossRushStart), message.Description);
+    } else {
+        _pause->IsFirstRush = false;
+        _pause->TutorialRushStart();
+    }
+    _isRushWaiting = false;
+}
+
+Flow<Unit> TutorialController::Praise(std::string words)
+{
+    if (words.empty()) co_return;
+    constexpr float shown = 1;
+    Write(words);
+    MessageAnimator->Play("Praise");
+    co_await Alarm::Timer(shown);
+}
+
+// Below what the screen shows: a boss's face stays free.
+void TutorialController::Write(const std::string& words)
+{
+    const auto& place = _run->IsBossBattle.Value() ? BossMessagePoint : MessagePoint;
+    MessagePlace->SetAnchoredPosition(MessagePlace->Above()->ToLocal(place->ToScreen({})));
+    MessageText->SetText(words);
 }
 
 Flow<Unit> TutorialController::SlideOut()

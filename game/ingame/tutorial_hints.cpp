@@ -3,17 +3,24 @@
 #include <utility>
 
 #include "engine/animation/animator.h"
+#include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
+#include "engine/scenery/world_text.h"
 #include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
+#include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/ingame/next_step.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/player_controller.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 
 namespace Orvane {
 
 FIELDS(TutorialHints, Hands, JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint, PlayerFollower, PlayerFollowerLeft,
-       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate)
+       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate, ShieldArrowTemplate, WordTemplate)
 
 namespace {
 
@@ -21,40 +28,103 @@ void Put(Rectangle& one, Vector2 screenPoint) { one.SetAnchoredPosition(one.Abov
 
 }
 
+void TutorialHints::Follow(PlayerController& party)
+{
+    _party = &party;
+    RunCoordinator::Instance().Events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
+}
+
 void TutorialHints::Show(InGameTutorialType lesson)
 {
     Hide();
-    switch (lesson) {
-        using enum InGameTutorialType;
-        case Attack:
-            PointAtEnemies();
-            [[fallthrough]];
-        case LaneChange:
-            return Make({{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}});
-        case Jump:
-            return Make({{"Tap", JumpTapPoint}});
-        case Jump2:
-            return Make({{"DoubleTap", JumpTapPoint}});
-        case BossDash:
-            return Make({{"Up", PlayerFollowerLittleRight}});
-        case BossBrake:
-            return Make({{"Down", PlayerFollowerLittleRight}});
-        case BossShield:
-            return Make({{"Tap", TopCharaTapPoint}, {"Tap", BottomCharaTapPoint}});
-        default:
-            return;
+    _lesson = lesson;
+    _isShown = true;
+    if (lesson == InGameTutorialType::Attack) PointAtEnemies();
+}
+
+void TutorialHints::Hide()
+{
+    _isShown = false;
+    Make({});
+    for (const auto& arrow : std::exchange(_enemyArrows, {})) {
+        if (arrow) arrow->Destroy();
     }
 }
 
-void TutorialHints::Make(std::initializer_list<Gesture> gestures)
+// ---- Hands ----
+
+std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
 {
-    for (const auto& [state, at] : gestures) {
-        const auto& hand = Hands.at(_places.size());
-        _places.push_back(at);
-        hand->Self().SetActive(true);
-        hand->Play(state);
+    if (!_isShown) return NextInFight();
+    switch (_lesson) {
+        using enum InGameTutorialType;
+        case Attack:
+        case LaneChange:
+            return {{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}};
+        case Jump:
+            return {{"Tap", JumpTapPoint}};
+        case Jump2:
+            return {{"DoubleTap", JumpTapPoint}};
+        case BossDash:
+            return {{"Up", PlayerFollowerLittleRight}};
+        case BossBrake:  // when it is time for it
+            return NextInFight();
+        case BossShield:
+            return {{"Tap", TopCharaTapPoint}, {"Tap", BottomCharaTapPoint}};
+        default:
+            return {};
     }
 }
+
+// Out of red ground, and then on to the shields.
+std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
+{
+    if (!_party || !_party->CanControl()) return {};
+    if (WarningArea::IsUnderParty()) return Towards(_leadsOffRed ? StepOffRed(*_party) : std::nullopt);
+    return Towards(_leadsToShields && !WarningArea::IsAtParty() ? WayToShield(*_party).Next : std::nullopt);
+}
+
+std::vector<TutorialHints::Gesture> TutorialHints::Towards(std::optional<Direction> way)
+{
+    if (!way) return {};
+    switch (*way) {
+        case Direction::Left:
+            return {{"Left", PlayerFollowerLeft}};
+        case Direction::Right:
+            return {{"Right", PlayerFollowerRight}};
+        case Direction::Up:
+            return {{"Up", PlayerFollowerLittleRight}};
+        case Direction::Down:
+            return {{"Down", PlayerFollowerLittleRight}};
+    }
+    return {};
+}
+
+void TutorialHints::Make(const std::vector<Gesture>& gestures)
+{
+    if (gestures == _gestures) return;
+    _gestures = gestures;
+    for (std::size_t i = 0; i < Hands.size(); ++i) {
+        const bool isUsed = i < gestures.size();
+        Hands[i]->Self().SetActive(isUsed);
+        if (isUsed) Hands[i]->Play(gestures[i].state);
+    }
+}
+
+void TutorialHints::OnLateUpdate()
+{
+    Make(Wanted());
+    PointAtShield();
+    const auto eye = CameraBrain::Main();
+    if (_gestures.empty() || !_party || !eye) return;
+    const Vector3 party = eye->ToScreen(_party->Place().WorldPosition());
+    if (party.z > 0) Put(*PlayerFollower, {party.x, party.y});
+    for (std::size_t i = 0; i < _gestures.size(); ++i) {
+        Put(*Hands[i]->Get<Rectangle>(), _gestures[i].at->ToScreen({}));
+    }
+}
+
+// ---- Arrows ----
 
 void TutorialHints::PointAtEnemies()
 {
@@ -65,24 +135,37 @@ void TutorialHints::PointAtEnemies()
     }
 }
 
-void TutorialHints::Hide()
+void TutorialHints::PointAtShield()
 {
-    _places.clear();
-    for (const auto& hand : Hands) hand->Self().SetActive(false);
-    for (const auto& arrow : std::exchange(_enemyArrows, {})) {
-        if (arrow) arrow->Destroy();
+    const auto shield = _leadsToShields && _party ? WayToShield(*_party).Shield : Ref<WeaknessPoint>();
+    const auto* place = shield ? &shield->Self() : nullptr;
+    if (_shieldArrow && _shieldArrow->Parent() != place) _shieldArrow->Destroy();
+    if (shield && !_shieldArrow) {
+        _shieldArrow = &TemplateFactory::Clone(*ShieldArrowTemplate, {.parent = &shield->Self()});
     }
 }
 
-void TutorialHints::OnLateUpdate()
+// ---- Words ----
+
+// He runs against his limit, and wonders why nothing breaks.
+void TutorialHints::TellWhereToDash()
 {
-    const auto eye = CameraBrain::Main();
-    if (_places.empty() || !_party || !eye) return;
-    const Vector3 party = eye->ToScreen(_party->place.WorldPosition());
-    if (party.z > 0) Put(*PlayerFollower, {party.x, party.y});
-    for (std::size_t i = 0; i < _places.size(); ++i) {
-        Put(*Hands[i]->Get<Rectangle>(), _places[i]->ToScreen({}));
-    }
+    if (!_leadsToShields || _party->CurrentLineIndex() < 1) return;
+    const auto way = WayToShield(*_party);
+    if (!way.Shield) return Say("いまは、とどかない。");
+    if (way.Next == Direction::Left) Say("シールドは、左！");
+    if (way.Next == Direction::Right) Say("シールドは、右！");
+}
+
+void TutorialHints::Say(const std::string& words)
+{
+    constexpr double shown = 1.2;
+    if (!_word) _word = TemplateFactory::Clone(*WordTemplate, {.parent = &_party->Self()}).Get<WorldText>();
+    _word->Text = words;
+    _word->Self().SetActive(true);
+    _wordEnds = Timer(shown).Subscribe([word = _word](std::int64_t) {
+        if (word) word->Self().SetActive(false);
+    });
 }
 
 }

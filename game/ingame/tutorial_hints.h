@@ -1,45 +1,67 @@
 #pragma once
 
-#include <initializer_list>
+#include <optional>
 #include <vector>
 
 #include "framework/app/behaviour.h"
+#include "game/run/in_game_events.h"
 #include "game/run/in_game_tutorial_type.h"
 
 namespace engine {
 class Animator;
 class Rectangle;
+class WorldText;
 }
 
 namespace Orvane {
 
+class PlayerController;
+
 // Hands that make a gesture where it is asked for. Those beside the party go with it from lane to lane.
 class TutorialHints : public BrindleBehaviour {
 public:
-    void Follow(const Ref<Entity>& party) { _party = party; }
+    void Follow(PlayerController& party);
     void Show(InGameTutorialType lesson);
     void Hide();
+    // Step by step, while no lesson shows anything else.
+    void LeadToShields(bool leads) { _leadsToShields = leads; }
+    void LeadOffRed(bool leads) { _leadsOffRed = leads; }
 
 protected:
     void OnLateUpdate() override;
 
 private:
+    using Direction = InGameEvents::InputDirection;
     struct Gesture {
-        const char* state;  // of the hands' animator
+        std::string state;  // of the hands' animator
         Ref<Rectangle> at;
+        bool operator==(const Gesture&) const = default;
     };
-    void Make(std::initializer_list<Gesture> gestures);
+    std::vector<Gesture> Wanted();
+    std::vector<Gesture> NextInFight();
+    std::vector<Gesture> Towards(std::optional<Direction> way);
+    void Make(const std::vector<Gesture>& gestures);
     void PointAtEnemies();
+    void PointAtShield();
+    void TellWhereToDash();
+    void Say(const std::string& words);
 
     std::vector<Ref<Animator>> Hands;
     Ref<Rectangle> JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint;
     Ref<Rectangle> PlayerFollower;  // the next three hang on it
     Ref<Rectangle> PlayerFollowerLeft, PlayerFollowerRight, PlayerFollowerLittleRight;
-    Ref<Entity> EnemyArrowTemplate;
+    Ref<Entity> EnemyArrowTemplate, ShieldArrowTemplate;
+    Ref<Entity> WordTemplate;  // above the party
 
-    Ref<Entity> _party;
-    std::vector<Ref<Rectangle>> _places;  // of the hands that show
+    Ref<PlayerController> _party;
+    InGameTutorialType _lesson{};
+    bool _isShown = false;
+    bool _leadsToShields = false, _leadsOffRed = false;
+    std::vector<Gesture> _gestures;  // that the hands make
     std::vector<Ref<Entity>> _enemyArrows;
+    Ref<Entity> _shieldArrow;
+    Ref<WorldText> _word;
+    SerialSubscription _wordEnds;
 };
 
 }

@@ -47,8 +47,8 @@ constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 bool PlayerHits::IsInvincible() const
 {
     const bool isSpared = (IsGuarded() || _sparedRest > 0) && !Run().IsBossBattle.Value();
-    return _isAlwaysInvincible || _invincibleRest > 0 || isSpared || Run().IsControlForbiddenBy(RunHolder::Rush) ||
-           Run().IsControlForbiddenBy(RunHolder::Act);
+    return _isAlwaysInvincible || _invincibleRest > 0 || isSpared || Run().IsStopMotion.Value() ||
+           Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
 // By its leader's skill, which saves the party from any blow on the way, and from half of each before a boss.

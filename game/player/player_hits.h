@@ -17,7 +17,7 @@ public:
     static constexpr int executionOrder = StepOrder::Players + 1;  // it looks where the party has come to
 
     void SyncDamage(const DamageEvent& event);
-    bool IsInvincible() const;  // also while a staging or its leader's skill holds it: who can't step aside isn't hurt
+    bool IsInvincible() const;  // also while a lesson, a staging or its skill holds it: who can't step aside isn't hurt
     bool IsHurt(float rest = 0) const
     {
         return _invincibleRest > rest;

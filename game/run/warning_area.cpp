@@ -125,13 +125,18 @@ bool WarningArea::IsAtParty() { return IsAround(1); }
 
 bool WarningArea::IsUnderParty() { return IsAround(0); }
 
+bool WarningArea::LiesAt(const Vector3& place) { return IsAround(place, 0); }
+
 bool WarningArea::IsAround(float lanes)
 {
     const auto party = MyParty();
-    if (!party) return false;
-    const Vector3 at = ShownPlace(party->Self());
+    return party && IsAround(ShownPlace(party->Self()), lanes);
+}
+
+bool WarningArea::IsAround(const Vector3& place, float lanes)
+{
     return std::ranges::any_of(World::Current().FindAll<WarningArea>(false),
-                               [&](const auto& area) { return area->Covers(at, lanes * LaneWidth); });
+                               [&](const auto& area) { return area->Covers(place, lanes * LaneWidth); });
 }
 
 // His skill holds whoever is in it, but he may ask for his jump already.

@@ -38,6 +38,7 @@ public:
     // Under one's own party or beside it: now one looks at nothing else, and all that isn't urgent steps back.
     static bool IsAtParty();
     static bool IsUnderParty();
+    static bool LiesAt(const Vector3& place);  // any of them
 
     WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;
@@ -56,6 +57,7 @@ private:
     Color GroundColor() const;
     bool Covers(const Vector3& at, float around = 0) const;
     static bool IsAround(float lanes);
+    static bool IsAround(const Vector3& place, float lanes);
     bool IsTimeToLeap(const PlayerController& party) const;
     bool IsLeaptOver() const;
     float Relief() const;

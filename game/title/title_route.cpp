@@ -8,6 +8,7 @@
 #include "game/data/server/run.h"
 #include "game/home/home_transitions.h"
 #include "game/home/prologue.h"
+#include "game/ingame/learned_lessons.h"
 #include "game/ingame/run_finish.h"
 #include "game/quest/tutorial_settings.h"
 #include "game/server/error_handler.h"
@@ -58,7 +59,11 @@ Flow<Unit> Title::UpdateTutorialStep(TutorialStep step)
     _tutorialReply = co_await ServerAPI::UpdateTutorialStepAsObservable({step});
 }
 
-Flow<Unit> Title::StartTutorial() { co_await UpdateTutorialStep(TutorialStep::Run); }
+Flow<Unit> Title::StartTutorial()
+{
+    ForgetLessons();  // another player's, perhaps
+    co_await UpdateTutorialStep(TutorialStep::Run);
+}
 
 Flow<Unit> Title::SkipTutorial()
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/models/quest.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/result/quest_result_params.h"
 #include "game/run/run_coordinator.h"
@@ -18,6 +19,21 @@ protected:
         stage->hand.WaitFor("Display/Clock", 60);  // some look for companions first
         stage->Pass(1s);
         ASSERT_TRUE(Run().WasRunning.Value());
+    }
+    // The first quest, on another's course.
+    void SetOffOn(const char* course)
+    {
+        OpenDeckFor("QST1001001");
+        auto quest = std::make_shared<Orvane::Models::Quest>(*State().SelectedQuest);
+        quest->StageID = course;
+        State().SelectedQuest = quest;
+        SetOff();
+    }
+    void MeetABoss()
+    {
+        SetOffOn("STG1000001");
+        Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
+        stage->hand.WaitFor("BossUI/BossName", 200);
     }
     void BeUnbeatable()
     {

@@ -1,4 +1,3 @@
-#include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/environment.h"
@@ -7,46 +6,20 @@
 #include "engine/ui/display.h"
 #include "engine/ui/label.h"
 #include "game/bosses/boss_customizable_behaviour.h"
-#include "game/data/models/quest.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/in_game.h"
 #include "game/ingame/met_bosses.h"
-#include "game/ingame/tutorial_controller.h"
-#include "game/player/character.h"
-#include "game/player/dash_and_brake.h"
-#include "game/player/player_controller.h"
 #include "game/quest/quest_helper.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
-#include "tests/ingame/on_the_road.h"
+#include "tests/ingame/in_a_run.h"
 
 using namespace Orvane;
 
 namespace {
 
-class AtATurningPoint : public OnTheRoad {
+class AtATurningPoint : public InARun {
 protected:
-    static RunCoordinator& Run() { return RunCoordinator::Instance(); }
-
-    // The first quest, on another's course.
-    void SetOffOn(const char* course)
-    {
-        OpenDeckFor("QST1001001");
-        auto quest = std::make_shared<Models::Quest>(*State().SelectedQuest);
-        quest->StageID = course;
-        State().SelectedQuest = quest;
-        stage->hand.Tap("MatchmakingStart");
-        stage->hand.WaitFor("Display/Clock", 30);
-        stage->Pass(1s);
-        ASSERT_TRUE(Run().WasRunning.Value());
-    }
-    void MeetABoss()
-    {
-        SetOffOn("STG1000001");
-        Run().Events.DamageEvent.Subscribe([](const auto&) { Run().Hp.Set(Run().MaxHp.Value()); }).AddTo(Run());
-        stage->hand.WaitFor("BossUI/BossName", 200);
-    }
     std::string Says()
     {
         return stage->World().FindByName("BossSpeech")->Find("Bubble/Words")->Get<engine::Label>()->Text();
@@ -216,68 +189,4 @@ TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)
     stage->hand.WaitFor("FarewellCamera");
     boss->DestroySelf();
     stage->hand.WaitFor("ResultMenu", 100);
-}
-
-TEST_F(AtATurningPoint, ALessonHoldsTheRunUntilItIsRead)
-{
-    SetOffOn("STG1001001");
-    auto& hand = stage->hand;
-    const auto scene = stage->World().FindAll<InGame>().front();
-    stage->World().FindAll<TutorialController>().front()->Standby(Run(), scene->Pause());
-    stage->Pass(0.5s);
-    EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
-    // No skill is offered that would be refused.
-    const auto offer = stage->World().FindByName("Ring")->Find("Center/SkillGaugeMax");
-    for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
-    stage->Pass(0.1s);
-    EXPECT_FALSE(offer->IsActive());
-
-    // A line stays until the player has tried what it says, and nobody jumps twice before he has jumped.
-    Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump);
-    stage->Pass(2s);
-    Run().Events.TutorialEvent.OnNext(InGameTutorialType::Jump2);
-    stage->Pass(8s);
-    hand.Expect("このボタンで、ジャンプ", "Tutorial/Message/MessageText");
-    Run().Events.JumpEvent.OnNext();
-    stage->Pass(8s);
-    hand.Expect("もう一度ジャンプ", "Tutorial/Message/MessageText");
-    const auto line = stage->World().FindByName("Tutorial")->Find("Message")->Get<engine::Animator>();
-    EXPECT_FALSE(line->IsIn("Hidden"));
-    for (int i = 0; i < 2; ++i) {
-        Run().Events.JumpEvent.OnNext();
-        stage->Frames(8);
-    }
-    stage->Pass(1.5s);
-    EXPECT_TRUE(line->IsIn("Hidden"));
-
-    Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
-    hand.WaitFor("CloseMessageButton");
-    hand.Expect("下へスワイプ", "Tutorial/Message/MessageText");
-    const float before = Run().Mileage();
-    stage->Pass(1s);
-    EXPECT_EQ(Run().Mileage(), before);
-    hand.Tap("CloseMessageButton");
-    stage->Pass(1s);
-    EXPECT_GT(Run().Mileage(), before + 5);
-
-    // The gesture that it shows is an answer as well.
-    Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossBrake);
-    hand.WaitFor("CloseMessageButton");
-    hand.Swipe("up");
-    EXPECT_TRUE(Run().IsStopMotion.Value());
-    hand.Swipe("down");
-    EXPECT_FALSE(Run().IsStopMotion.Value());
-    EXPECT_TRUE(Run().MyPlayer()->Pace().IsBraked());
-    stage->Pass(1s);
-
-    // A boss's lesson with a picture; from then on the party may change.
-    Run().Events.TutorialEvent.OnNext(InGameTutorialType::BossShield);
-    hand.Expect("シールドをぜんぶ割ろう", "ImageInfoWindow/Words");
-    EXPECT_TRUE(Run().IsStopMotion.Value());
-    stage->Pass(1s);
-    hand.Tap("ImageInfoWindow/CloseButton");
-    stage->Pass(1s);
-    EXPECT_FALSE(Run().IsStopMotion.Value());
-    EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
-    EXPECT_TRUE(offer->IsActive());
 }

@@ -6,6 +6,6 @@ namespace Orvane::Models {
 
 FIELDS(InGameTutorial, BASE(Host::RecordObject), InGameTutorials)
 static const Table<&InGameTutorial::InGameTutorials> inGameTutorials("IGTCatalogue");
-FIELDS(InGameTutorialData, No, Description, DisplayFrameCount, Pause)
+FIELDS(InGameTutorialData, No, Description, DisplayFrameCount, Pause, Praise)
 
 }

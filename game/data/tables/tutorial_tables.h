@@ -11,6 +11,7 @@ struct InGameTutorialData {
     std::string Description;
     int DisplayFrameCount = 0;
     bool Pause = false;  // until the player closes the message
+    std::string Praise;  // for whoever has done it
 };
 struct InGameTutorial : Host::RecordObject {
     Rows<InGameTutorialData, &InGameTutorialData::No> InGameTutorials;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/app/behaviour.h"
+
+namespace Orvane {
+
+class RunCoordinator;
+
+// When one may say something to whoever runs. What he has just done comes first, and he wants to see it.
+class FreeMoment : public BrindleBehaviour {
+public:
+    void Watch(RunCoordinator& run) { _run = &run; }
+    bool MaySpeak() const;       // beside what goes on
+    bool MayHalt() const;        // and stop it: nothing is about to strike, and no finger is at work
+    bool AreHandsStill() const;  // long enough for a second tap to have come
+
+protected:
+    void OnUpdate() override;
+
+private:
+    bool IsStaged() const;
+    bool IsStriking() const;
+
+    Ref<RunCoordinator> _run;
+    float _sinceStaged = 0, _sinceStrike = 0, _sinceTouch = 0;  // seconds
+};
+
+}

@@ -1,0 +1,24 @@
+#include "game/ingame/learned_lessons.h"
+
+#include "framework/prefs/player_prefs.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr const char* Key = "LearnedLessons";
+
+int BitOf(InGameTutorialType lesson) { return 1 << static_cast<int>(lesson); }
+
+}
+
+bool HasLearned(InGameTutorialType lesson) { return (PlayerPrefsStaticInstance::GetInt(Key) & BitOf(lesson)) != 0; }
+
+void RememberLesson(InGameTutorialType lesson)
+{
+    PlayerPrefsStaticInstance::SetInt(Key, PlayerPrefsStaticInstance::GetInt(Key) | BitOf(lesson));
+}
+
+void ForgetLessons() { PlayerPrefsStaticInstance::DeleteKey(Key); }
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/object/object.h"
+#include "game/run/in_game_events.h"
+
+namespace Orvane {
+
+class PlayerController;
+class WeaknessPoint;
+
+// What a practised player would do next before a boss, for whoever is new to it.
+
+// Out of red ground, if one step is enough: best of all back, where he isn't out of the fight.
+std::optional<InGameEvents::InputDirection> StepOffRed(const PlayerController& party);
+
+// To a boss's shields: onto the lane of one, then forward. There its blows come by themselves.
+struct ShieldWay {
+    Ref<WeaknessPoint> Shield;                         // the nearest that stands; none: they are down
+    std::optional<InGameEvents::InputDirection> Next;  // none: it is there
+};
+ShieldWay WayToShield(const PlayerController& party);
+
+}

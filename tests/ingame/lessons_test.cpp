@@ -1,0 +1,134 @@
+#include "engine/animation/animator.h"
+#include "engine/input/input.h"
+#include "game/data/master_tables.h"
+#include "game/ingame/learned_lessons.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
+#include "tests/ingame/in_a_run.h"
+
+using namespace Orvane;
+
+namespace {
+
+using Lesson = InGameTutorialType;
+
+// A first run, whose course the test takes over.
+class InTheFirstRun : public InARun {
+protected:
+    InTheFirstRun()
+    {
+        State().CurrentUser.Status.TutorialStep = TutorialStep::Run;
+        RememberLesson(Lesson::Attack);  // whose picture would hold the test up on its way to the boss
+    }
+
+    static void Raise(Lesson lesson) { Run().Events.TutorialEvent.OnNext(lesson); }
+    bool IsTaught(const char* words)
+    {
+        const auto line = stage->World().FindByName("Tutorial")->Find("Message")->Get<engine::Animator>();
+        if (line->IsIn("Hidden")) return false;
+        stage->hand.Expect(words, "Tutorial/Message/MessageText");
+        return true;
+    }
+    static bool IsRushing() { return Run().IsControlForbiddenBy(RunHolder::Rush); }
+    void Drum(float seconds)
+    {
+        auto& input = engine::Input::Current();
+        for (float passed = 0; passed < seconds; passed += 0.2f) {
+            input.Press(0, {300, 500});
+            stage->Pass(0.1s);
+            input.Release(0, {300, 500});
+            stage->Pass(0.1s);
+        }
+    }
+};
+
+}
+
+TEST_F(InTheFirstRun, ALessonIsOverWhenItWasTriedAndElseItComesBack)
+{
+    SetOffOn("STG1001001");
+    // No skill is offered that would be refused.
+    const auto offer = stage->World().FindByName("Ring")->Find("Center/SkillGaugeMax");
+    for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
+    stage->Pass(0.1s);
+    EXPECT_FALSE(offer->IsActive());
+
+    Raise(Lesson::Jump);
+    Raise(Lesson::Jump2);
+    stage->Pass(8s);
+    EXPECT_TRUE(IsTaught("このボタンで、ジャンプ"));
+    stage->Pass(4s);
+    EXPECT_FALSE(IsTaught(""));
+    stage->Pass(4s);
+    EXPECT_TRUE(IsTaught("このボタンで、ジャンプ")) << "nobody has tried it";
+    Run().Events.JumpEvent.OnNext();
+    stage->Pass(0.3s);
+    EXPECT_TRUE(IsTaught("ふわり"));
+    stage->Pass(2s);
+    EXPECT_TRUE(IsTaught("もう一度ジャンプ")) << "which needs the other";
+
+    EXPECT_TRUE(HasLearned(Lesson::Jump)) << "also in the next attempt";
+    EXPECT_FALSE(HasLearned(Lesson::Jump2));
+}
+
+TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
+{
+    MeetABoss();
+    EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    Raise(Lesson::BossShield);
+    EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    Drum(9);
+    EXPECT_FALSE(Shows("ImageInfoWindow"));
+    stage->hand.WaitFor("ImageInfoWindow");
+    stage->hand.Expect("シールドのレーンへ", "ImageInfoWindow/Words");
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto before = boss->Place().WorldPosition();
+    const float mileage = Run().Mileage();
+    stage->Pass(6s);
+    EXPECT_EQ(boss->Place().WorldPosition(), before);
+    EXPECT_EQ(Run().Mileage(), mileage);
+    EXPECT_TRUE(Run().MyPlayer()->IsInvincible());
+    stage->hand.Tap("ImageInfoWindow/CloseButton");
+    stage->Pass(1s);
+    EXPECT_GT(Run().Mileage(), mileage);
+    EXPECT_FALSE(Run().MyPlayer()->IsInvincible());
+}
+
+TEST_F(InTheFirstRun, AMessageMayHoldTheRunUntilItIsRead)
+{
+    SetOffOn("STG1001001");
+    engine::Own<MasterTables>().Read("IGTCatalogue", R"({"ID": "IGTCatalogue", "InGameTutorials": [
+        {"No": 7, "Description": "よんでね", "Pause": true}]})");
+    Raise(Lesson::Jump);
+    stage->hand.WaitFor("CloseMessageButton");
+    EXPECT_TRUE(IsTaught("よんでね"));
+    const float mileage = Run().Mileage();
+    stage->Pass(3s);
+    EXPECT_EQ(Run().Mileage(), mileage);
+    stage->hand.Tap("CloseMessageButton");
+    stage->Pass(1s);
+    EXPECT_GT(Run().Mileage(), mileage);
+    EXPECT_FALSE(IsTaught(""));
+}
+
+TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
+{
+    MeetABoss();
+    Run().Events.StartRushAttack.OnNext({&EnemyManager::Instance().Target.Value()->Self(), {}});
+    stage->hand.WaitFor("ImageInfoWindow");
+    stage->hand.Expect("連打", "ImageInfoWindow/Words");
+    stage->Pass(3s);
+    EXPECT_FALSE(IsRushing());
+    stage->hand.Tap("ImageInfoWindow/CloseButton");
+    stage->Pass(1s);
+    EXPECT_TRUE(IsRushing());
+}
+
+TEST_F(InTheFirstRun, WhoDrumsAlreadyRushesWithoutIt)
+{
+    MeetABoss();
+    Run().Events.StartRushAttack.OnNext({&EnemyManager::Instance().Target.Value()->Self(), {}});
+    Drum(2.5f);
+    EXPECT_TRUE(IsRushing());
+    EXPECT_FALSE(Shows("ImageInfoWindow"));
+}
