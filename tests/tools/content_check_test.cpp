@@ -122,13 +122,13 @@ TEST(ContentCheck, WhatSettingsDrawIsThere)
     EXPECT_THAT(faults, Not(Contains(HasSubstr("star.svg"))));
 }
 
-// The last whirlwind that confuses anybody, and the last enemy that lays traps.
+// The last tears that hold anybody, and the last enemy that lays traps.
 TEST(ContentCheck, TellsWhatNobodyMeetsAnyMore)
 {
     const std::pair<const char*, const char*> losses[] = {
-        {"tables/ESKCatalogue.asset.json", "72,8,0,0"}, {"templates/EMY8005001.template.json", "MountingAttackAction"}};
-    const char* const instead[] = {"72,7,0,0", "SpawnAttackAction"};
-    const char* const missed[] = {"Confusion", "MountingAttackAction"};
+        {"tables/ESKCatalogue.asset.json", "300,10,0,0"}, {"templates/EMY8005001.template.json", "MountingAttackAction"}};
+    const char* const instead[] = {"300,7,0,0", "SpawnAttackAction"};
+    const char* const missed[] = {"Bind", "MountingAttackAction"};
     for (std::size_t i = 0; i < std::size(losses); ++i) {
         const auto& [file, what] = losses[i];
         const TemporaryFolder folder;
