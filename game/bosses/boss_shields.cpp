@@ -325,6 +325,8 @@ Scoped BossShields::StayPut() { return Hold(&BossShields::_staying); }
 
 Scoped BossShields::SpareLast() { return Hold(&BossShields::_sparing); }
 
+Scoped BossShields::HangLow() { return Hold(&BossShields::_low); }
+
 Scoped BossShields::Rest()
 {
     std::vector<Scoped> all;

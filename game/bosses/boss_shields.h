@@ -29,6 +29,7 @@ public:
     bool AreStruckThrough() const;  // though the last may still hold
     bool IsNearlyOpen() const;      // who has nearly done it isn't left with nothing
     bool IsFirstLeft(const WeaknessPoint& shield) const;
+    bool AreLow() const { return _low > 0; }
     int Told() const;  // how many are left, said for a moment, once: when blows take no more of his life. 0: nothing
 
     // What its bar shows, from 0 to 1: the blows that it takes until it breaks. So it is never empty while the last one
@@ -62,6 +63,7 @@ public:
     [[nodiscard]] Scoped StayPut();                  // each on its lane
     [[nodiscard]] Scoped Rest();                     // heroes leave them alone
     [[nodiscard]] Scoped SpareLast();                // it doesn't break
+    [[nodiscard]] Scoped HangLow();                  // below what one has to read above them
     [[nodiscard]] Scoped BeDefenceless();            // he drops his guard, and any blow breaks one
     [[nodiscard]] Scoped BeOffBalance(float times);  // each blow counts so often; the most that anybody holds
 
@@ -101,9 +103,9 @@ private:
     bool _hasBraced = false;
     bool _isStriking = false, _isToWander = false;
     bool _isOffGuard = false;
-    int _staying = 0, _sparing = 0, _defenceless = 0;  // so many hold that
-    std::vector<float> _offBalance;                    // what each holds
-    double _toldSince = -1;                            // on the game's clock; below 0: it hasn't been told yet
+    int _staying = 0, _sparing = 0, _low = 0, _defenceless = 0;  // so many hold that
+    std::vector<float> _offBalance;                              // what each holds
+    double _toldSince = -1;  // on the game's clock; below 0: it hasn't been told yet
     int _told = 0;
 };
 

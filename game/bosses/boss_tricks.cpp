@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, EndsWithBest, Keeps, YieldsInRage, StrikesBetween)
+FIELDS(BossTricks, PlaysOut, GoesOnAtFirst, TakesHisTurn, EndsWithBest, Keeps, YieldsInRage, StrikesBetween, InRounds)
 
 void BossTricks::BeginState()
 {
@@ -83,6 +83,20 @@ bool BossTricks::Opens(bool isInsanity) const { return !TakesHisTurn || !(isInsa
 bool BossTricks::GoesOn() const
 {
     return GoesOnAtFirst && !_hasGoneOn && _boss.CurrentState().Value() == BehaviourState::Infight;
+}
+
+bool BossTricks::IsDue(const Models::EnemySkillPattern& pattern,
+                       const std::vector<Models::EnemySkillPattern>& table) const
+{
+    return !InRounds || std::ranges::none_of(table, [&](const auto& other) {
+        return other.Weight > 0 && TimesPlayed(other) < TimesPlayed(pattern);
+    });
+}
+
+int BossTricks::TimesPlayed(const Models::EnemySkillPattern& pattern) const
+{
+    const auto found = _timesPlayed.find(pattern.SkillIDs);
+    return found == _timesPlayed.end() ? 0 : found->second;
 }
 
 bool BossTricks::IsToOpenMad() const

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "game/bosses/skill_pattern_tree.h"
 
 namespace Orvane {
@@ -46,9 +48,13 @@ public:
     void OnOpened() override;
     void OnTrick(bool begins) override;
     bool GoesOn() const override;
+    bool IsDue(const Models::EnemySkillPattern& pattern,
+               const std::vector<Models::EnemySkillPattern>& table) const override;
+    void OnPattern(const Models::EnemySkillPattern& pattern) override { ++_timesPlayed[pattern.SkillIDs]; }
 
 private:
     bool HasGroundPassed() const;
+    int TimesPlayed(const Models::EnemySkillPattern& pattern) const;
 
     BossCustomizableBehaviour& _boss;
     bool PlaysOut = false;       // also his last trick, when nothing but the rush is left
@@ -58,12 +64,14 @@ private:
     float Keeps = 0;             // the share of his life that no rush takes before his madness has opened
     bool YieldsInRage = false;   // a rush may cut his rage off, though his best is still to come
     int StrikesBetween = 0;      // that come at least from one rush to the next
+    bool InRounds = false;       // none of a table returns before all of it have come
 
     double _began = -1;    // on the game's clock; below 0: none yet in this state
     bool _isSent = false;  // all that he does for it is done, but it may not have passed
     bool _hasPlayed = false;
     int _owed = 0;
     bool _isStriking = false;
+    std::map<std::vector<std::string>, int> _timesPlayed;  // by a pattern's skills
     bool _opensMad = false, _hasOpened = false, _hasOpenedMad = false, _hasGoneOn = false, _wasStunned = false;
 };
 

@@ -67,6 +67,10 @@ void AddSkills(BehaviourTreeBuilder& builder, const EnemySkillPattern& pattern, 
     };
     builder.Sequence("Sequence");
     AddRest(builder, boss);
+    builder.Do("Count", [&boss, pattern] {
+        boss.OnPattern(pattern);
+        return BehaviourNodeStatus::Succeeded;
+    });
     if (pattern.Order == EnemySkillPattern::OrderType::Shuffled) {
         builder.RandomSequence("RandomSkillSequence");
         for (const auto& [action, executor, isLast] : steps) {
@@ -95,8 +99,9 @@ void AddTable(BehaviourTreeBuilder& builder, const Patterns& patterns, PatternBo
     for (const auto& pattern : patterns) {
         const bool begins = ((pattern.LotteryGroup & EnemySkillPattern::Infight_First_Normal) |
                              (pattern.LotteryGroup & EnemySkillPattern::Infight_First_Insanity)) != 0;
-        builder.Weight("Weight",
-                       [&boss, begins, weight = pattern.Weight] { return begins || !boss.GoesOn() ? weight : 0; });
+        builder.Weight("Weight", [&boss, begins, pattern, patterns] {
+            return (begins || !boss.GoesOn()) && boss.IsDue(pattern, patterns) ? pattern.Weight : 0;
+        });
         AddSkills(builder, pattern, boss);
         builder.End();
     }

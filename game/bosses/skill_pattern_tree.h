@@ -21,6 +21,12 @@ public:
     virtual bool IsSeen() const { return true; }                    // else he also pauses in the middle of a pattern
     virtual bool Opens(bool /*isInsanity*/) const { return true; }  // with one of his first patterns
     virtual void OnTrick(bool /*begins*/) {}
+    // Whether one of a table may be drawn, and that it was.
+    virtual bool IsDue(const Models::EnemySkillPattern&, const std::vector<Models::EnemySkillPattern>& /*table*/) const
+    {
+        return true;
+    }
+    virtual void OnPattern(const Models::EnemySkillPattern&) {}
     virtual bool GoesOn() const { return false; }  // with such a pattern as he has begun with
     virtual void OnOpened() {}                     // what he begins a state with is over
 };

@@ -12,7 +12,6 @@
 #include "engine/scenery/scenery.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/glancing_blows.h"
-#include "game/bosses/needs_room.h"
 #include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
 #include "game/data/models/character.h"
@@ -42,8 +41,6 @@ constexpr float Hold_Time = 0.06f;              // that whoever strikes it is he
 constexpr float Highest = 2.1f, Lowest = 0.9f;  // it hangs above the heads, unless there is something to read
 constexpr float Backward = 0.35f;               // how much is seen of what steps back
 constexpr const char* Strong = "run/strong.svg";
-
-float Height() { return Lerp(Highest, Lowest, NeedsRoom::Share()); }
 
 struct Look {
     const char* picture;
@@ -211,10 +208,11 @@ void WeaknessPoint::OnUpdate()
     LaneMark::OnUpdate();
     _flight = std::max(_flight - Time().delta, 0.0f);
     if (_flight <= 0) _sinceHit += Time().delta;
-    constexpr float busy = 0.8f, fading = 0.25f;
+    constexpr float busy = 0.8f, fading = 0.25f, sinking = 0.25f;
     _backUntil = std::max(_backUntil - Time().delta, 0.0f);
     const bool isPale = _resting > 0 || (_backUntil > 0 && _sinceHit > busy);
     _paleness = MoveTowards(_paleness, isPale ? 1.0f : 0.0f, Time().delta / fading);
+    _lowness = MoveTowards(_lowness, Boss().Shields().AreLow() ? 1.0f : 0.0f, Time().delta / sinking);
     const float times = Boss().Shields().BlowsCount();
     if (times > 1) _counted = times;
     _sinceCounted = times > 1 ? 0 : _sinceCounted + Time().delta;
@@ -238,6 +236,8 @@ void WeaknessPoint::FollowBar()
 }
 
 // ---- It is seen ----
+
+float WeaknessPoint::Height() const { return Lerp(Highest, Lowest, _lowness); }
 
 bool WeaknessPoint::IsOwnLeaderStrong() const
 {

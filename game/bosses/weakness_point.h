@@ -53,6 +53,7 @@ private:
     void ShowWhoIsBetter(Scenery& scenery) const;
     void ShowWhatBlowsCount(Scenery& scenery) const;
     void ShowWhatIsLeft(Scenery& scenery) const;
+    float Height() const;
     float Shown() const;
     bool StepsBack() const;
     bool IsNearest() const;
@@ -80,6 +81,7 @@ private:
     int _resting = 0;         // so many hold that
     float _backUntil = 0;     // seconds
     float _paleness = 0;      // from 0 to 1
+    float _lowness = 0;       // likewise
     Vector3 _thrownFrom;
     Models::Attributes _thrownColor = Models::Attributes::Nothing;
     float _flight = 0;  // seconds until what was thrown is there

@@ -16,6 +16,7 @@
 #include "game/player/figure_weight.h"
 #include "game/player/player_circle.h"
 #include "game/player/player_controller.h"
+#include "game/player/single_character_action.h"
 #include "game/run/ground.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
@@ -137,6 +138,11 @@ void Character::OnStart()
 {
     BrindleBehaviour::OnStart();
     if (!_parent || !_parent->IsRunning()) StopRun();
+    const auto signals = Get<SingleCharacterActionSignalReceiver>();
+    if (!signals) return;
+    signals->OnSignal()
+        .Subscribe([this](const auto& action) { MotionController().PlayAction(action.ActionName, action.Priority); })
+        .AddTo(this);
 }
 
 void Character::Appear() { FrontMotionController().PlayAction("win", 0); }

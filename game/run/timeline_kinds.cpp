@@ -1,5 +1,6 @@
 #include "game/run/timeline_kinds.h"
 
+#include "engine/animation/particle_system.h"
 #include "engine/core/numbers.h"
 #include "engine/scenery/camera_rig.h"
 #include "engine/scenery/scenic.h"
@@ -135,6 +136,11 @@ void RunMarkerReceiver::OnNotify(const Marker& marker)
         }
         for (const auto& thing : World::Current().FindByTag("Liftable")) {
             for (const auto& shown : thing->GetAllInChildren<Scenic>()) shown->SetEnabled(sight->IsVisible);
+        }
+        for (const auto& effect : World::Current().FindByTag("Effect")) {
+            if (const auto particles = effect->GetInChildren<ParticleSystem>())
+                sight->IsVisible ? particles->Restart() : particles->Stop();
+            for (const auto& shown : effect->GetAllInChildren<Scenic>()) shown->SetEnabled(sight->IsVisible);
         }
     } else if (const auto* sound = dynamic_cast<const ShotSESignal*>(&marker)) {
         sound->Play();

@@ -462,3 +462,22 @@ TEST(BossFights, WhoKeepsHisBestIsntRushedInVain)
     }
     EXPECT_FALSE(fight.states.contains(BehaviourState::Stun));
 }
+
+// Each song from afar has two notes.
+TEST(BossFights, ABellPlaysAllThatHeKnowsFromAfarBeforeAnyOfItReturns)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    int rust = 0, notes = 0;
+    fight.OnMotion([&](const std::string& motion) {
+        if (fight.Current() != BehaviourState::Outrange) return;
+        rust += motion == "rust";
+        notes += motion.starts_with("tell_");
+        EXPECT_LE(std::abs(2 * rust - notes), 2);
+    });
+    for (int i = 0; i < 4000 && rust < 5; ++i) {
+        Refill();
+        course.Pass(0.1s);
+    }
+    EXPECT_EQ(rust, 5);
+}

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/scenery/world_figure.h"
 #include "game/combat/state_manager.h"
 #include "game/data/skill_effect_types.h"
+#include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/effective_skills.h"
 #include "game/player/player_skills.h"
@@ -42,7 +44,10 @@ TEST(PartySkills, EveryHeroHurtsWhoIsAheadWithHisActionSkill)
             party.Switching().Lead(i);
             const auto enemy = course.Put("EMY7001001", 13, party.LaneMovement().LaneIndex());  // some reach along it
             party.Skills().FireActiveSkill(i);
-            course.Pass(0.9s);  // a rocket takes its time
+            course.Pass(0.1s);
+            const auto figure = party.CurrentCharacter().MotionController().Get<engine::WorldFigure>();
+            EXPECT_EQ(figure->Motions().Name(), "skill");
+            course.Pass(0.8s);  // a rocket takes its time
             EXPECT_TRUE(!enemy || enemy->HP() < enemy->GetMaxHP()) << ids[static_cast<std::size_t>(i)];
             course.Pass(1.1s);
             EXPECT_TRUE(party.CanControl());

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/animation/particle_system.h"
+#include "engine/object/template.h"
+#include "engine/scenery/scenic.h"
 #include "game/run/time_scaler.h"
 #include "tests/support/test_stage.h"
 
@@ -31,5 +34,22 @@ TEST(TimelineKinds, WhatIsPutSomewhereStaysOnlyIfItShould)
             EXPECT_EQ(one.place.position.x, 3);
         }
         EXPECT_EQ(one.place.position.x, afterwards == PostPlaybackState::Keep ? 3 : 0);
+    }
+}
+
+TEST(TimelineKinds, WhatBlowsOverTheCourseIsHiddenWithItsParties)
+{
+    TestStage stage;
+    auto& staging = stage.World().NewEntity("Staging");
+    staging.Add<RunMarkerReceiver>();
+    const auto& wind = Instantiate("Run/Attacks/NorthWind", &staging);
+    stage.Frame();
+    const auto snow = wind.GetInChildren<ParticleSystem>();
+    VisibilityMarker marker;
+    for (const bool isVisible : {false, true}) {
+        marker.IsVisible = isVisible;
+        staging.Get<RunMarkerReceiver>()->OnNotify(marker);
+        EXPECT_EQ(snow->IsPlaying(), isVisible);
+        EXPECT_EQ(snow->Get<Scenic>()->IsEnabled(), isVisible);
     }
 }

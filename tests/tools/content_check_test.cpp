@@ -122,19 +122,23 @@ TEST(ContentCheck, WhatSettingsDrawIsThere)
     EXPECT_THAT(faults, Not(Contains(HasSubstr("star.svg"))));
 }
 
-// The last whirlwind that confuses anybody, and the last enemy that lays traps.
+// The last tears that hold anybody, the last enemy that lays traps, and the last journey that comes to a barrier.
 TEST(ContentCheck, TellsWhatNobodyMeetsAnyMore)
 {
     const std::pair<const char*, const char*> losses[] = {
-        {"tables/ESKCatalogue.asset.json", "72,8,0,0"}, {"templates/EMY8005001.template.json", "MountingAttackAction"}};
-    const char* const instead[] = {"72,7,0,0", "SpawnAttackAction"};
-    const char* const missed[] = {"Confusion", "MountingAttackAction"};
+        {"tables/ESKCatalogue.asset.json", "300,10,0,0"},
+        {"templates/EMY8005001.template.json", "MountingAttackAction"},
+        {"tables/SCTCatalogue.asset.json", "BLK1001009,BLK1001023"}};
+    const char* const instead[] = {"300,7,0,0", "SpawnAttackAction", "BLK1001009"};
+    const char* const missed[] = {"Bind: no player meets it any more",
+                                  "MountingAttackAction: no player meets it any more",
+                                  "BLK1001023, ID: no quest's journey comes to it"};
     for (std::size_t i = 0; i < std::size(losses); ++i) {
         const auto& [file, what] = losses[i];
         const TemporaryFolder folder;
         const auto text = engine::ReadFile(std::string("content/") + file);
         const auto content = ContentWith(folder.path, file, engine::Replace(text, what, instead[i]));
-        EXPECT_THAT(Faults(content), Contains(HasSubstr(std::string(missed[i]) + ": no player meets it any more")));
+        EXPECT_THAT(Faults(content), Contains(HasSubstr(missed[i])));
     }
 }
 
@@ -201,20 +205,23 @@ TEST(ContentCheck, TellsOfNamesThatNearlyMatchOfASecondDialogAMissingLookAndASil
                     "so it gets none"));
 }
 
-TEST(ContentCheck, FindsSoundsAndMenusThatNobodyHas)
+TEST(ContentCheck, FindsSoundsAndMenusThatNobodyHasOrCalls)
 {
     const std::pair<const char*, const char*> files[] = {
-        {"content/scenes/Home.json", R"({"templates": ["Top", "Mail"]})"},
+        {"content/scenes/Home.json", R"({"templates": ["Top", "Mail", "Attic"]})"},
         {"content/templates/Mail.json", R"({"name": "Menu_Mail"})"},
+        {"content/templates/Attic.json", R"({"name": "Menu_Attic"})"},
         {"content/templates/Top.json", R"({"name": "Menu_Home", "children": [
             {"name": "A", "components": {"MenuEntrance": {"Menu": "Mail"}}},
             {"name": "B", "components": {"MenuEntrance": {"Menu": "Mial"}}}]})"},
-        {"content/sounds/menu.json", R"({"sounds": {"se_tap se_tip": {}}, "lines": {"end": []},
+        {"content/sounds/menu.json",
+         R"({"sounds": {"se_tap se_tip": {}, "se_step_left": {}, "se_lost": {}}, "lines": {"end": []},
             "speakers": {"1": {"lines": {"start": []}}}})"},
         {"content/settings/Calls.json",
          R"({"All": ["se_tip", "se_top", "voice_1_start", "voice_1_end", "voice_2_end"]})"},
         {"game/home.cpp", R"(Open("Mail"); Open("Fortune"); {SceneType::Shop, "Shop"}
-            SceneTransitionController::Transition("Home"); SceneTransitionController::Transition("Hom");)"},
+            SceneTransitionController::Transition("Home"); SceneTransitionController::Transition("Hom");
+            BackTransitionTo("Home"); Load({"se_lo", "se_"}); Play("se_step_" + side);)"},
     };
     const TemporaryFolder folder;
     for (const auto& [name, text] : files) {
@@ -224,7 +231,8 @@ TEST(ContentCheck, FindsSoundsAndMenusThatNobodyHas)
     }
     EXPECT_THAT(
         Faults(folder.path + "/content"),
-        UnorderedElementsAre("settings/Calls.json, All: there is no sound se_top",
+        UnorderedElementsAre("sounds, se_lost: nobody plays it", "scenes/Home.json, Attic: no button opens it",
+                             "settings/Calls.json, All: there is no sound se_top",
                              "settings/Calls.json, All: there is no sound voice_2_end",
                              R"(templates/Top.json, MenuEntrance.Menu: the scene Home has no "Menu_Mial")",
                              R"(game/home.cpp: there is no menu "Fortune")",

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/core/files.h"
 #include "engine/core/text.h"
@@ -43,11 +44,39 @@ public:
         MissAll(NamesOf(Tag<BadStatusType>{}));
         MissAll(NamesOf(Tag<SkillEffectFactory::EffectType>{}));
         for (const auto& one : _met) {
-            if (IsKnown(one)) Report(one, "is met again: it needs no excuse");
+            if (IsExcused(one)) Report(one, "is met again: it needs no excuse");
         }
+        CheckCourses();
     }
 
 private:
+    // What stands on the courses of quests: each block, and each thing that is made for them.
+    void CheckCourses()
+    {
+        std::set<std::string> sections, blocks, things;
+        for (const auto& stage : _tables.Rows("STG")) {
+            if (!_tables.Values("QST.StageID").contains(stage.Name())) continue;
+            for (const auto& id : stage.List("SectionIDs")) sections.insert(id);
+        }
+        for (const auto& section : _tables.Rows("SCT")) {
+            if (!sections.contains(section.Name())) continue;
+            for (const auto& id : section.List("BlockIDs")) blocks.insert(id);
+        }
+        for (const auto& block : _tables.Rows("BLK")) {
+            const bool isMet = blocks.contains(block.Name());
+            if (!isMet && !IsExcused(block.Name())) _tables.Report(block, "ID", "no quest's journey comes to it");
+            if (!isMet) continue;
+            ReadTemplate(block.Text("Template") + ".template", things);
+            for (const auto* column : block.Family("GenerateID*"))
+                ReadTemplate(block.Text(*column) + ".template", things);
+        }
+        const std::string spawned = "templates/Run/Spawn";
+        for (const auto& file : std::filesystem::directory_iterator(_tables.Folder() + "/" + spawned)) {
+            const auto path = spawned + "/" + file.path().filename().string();
+            if (!_read.contains({&things, path})) _tables.Report({.File = path, .Message = "it stands on no course"});
+        }
+    }
+
     // Dangers of the course are built as enemies, and no quest names them.
     bool IsMet(const TableRow& enemy)
     {
@@ -94,10 +123,6 @@ private:
         }
     }
 
-    static bool IsKnown(const std::string& what)
-    {
-        return std::ranges::any_of(neverMet, [&](const auto& known) { return known.Means(what); });
-    }
     void MissAll(const EnumTable& names)
     {
         for (const auto& one : names.All()) {
@@ -106,7 +131,7 @@ private:
     }
     void Miss(const std::string& what)
     {
-        if (!_met.contains(what) && !IsKnown(what)) Report(what, "no player meets it any more");
+        if (!_met.contains(what) && !IsExcused(what)) Report(what, "no player meets it any more");
     }
     void Report(std::string_view what, std::string message)
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string_view>
 
 namespace Orvane {
@@ -45,6 +46,18 @@ inline constexpr NeverMet neverMet[] = {
     {"State_GoodStatus_AntiTrap", "thorns ask to be seen"},
     {"State_GoodStatus_AntiAttributeAttack", "no colour is safe from another"},
     {"State_GoodStatus_EventShieldBreak", "for an event that lends it"},
+
+    // Blocks
+    {"BLK1000001", "a straight road, for tests"},
+    {"BLK1900006", "for a boss who is met with a cannon"},
+
+    // Sounds
+    {"jingle_new_character", "the gacha's staging has a music of its own"},
 };
+
+inline bool IsExcused(std::string_view what)
+{
+    return std::ranges::any_of(neverMet, [&](const auto& known) { return known.Means(what); });
+}
 
 }

@@ -114,6 +114,7 @@ Flow<Unit> Slumber::Hush()
 void Slumber::Comfort(Ref<BossCustomizableBehaviour> boss)
 {
     if (!Comforter) return;
+    _comforting.Clear();  // its end would take along what the next one holds
     _isComforted = true;
     _spared = boss->Shields().SpareLast();
     _comforting = Comforter->Action(EnemySkillActionParam{}.Pack())

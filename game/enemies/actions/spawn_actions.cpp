@@ -46,9 +46,10 @@ ParamCreator MountingAttackAction::CreateParamCreator(const Models::EnemySkillDa
     const auto name = skill ? skill->AttackParamName : std::string();
     const auto found =
         std::ranges::find(ParamProviders, name, [](const auto& provider) { return provider->Self().Name(); });
-    const auto index = found == ParamProviders.end() ? -1 : found - ParamProviders.begin();
-    return [this, index = static_cast<std::int16_t>(index)] {
-        return ActionParam::Of(SyncParam{LaneMovement().Position(), index});
+    const auto index = found == ParamProviders.end() ? -1 : static_cast<int>(found - ParamProviders.begin());
+    return [this, index, isAny = !skill && !ParamProviders.empty()] {
+        const int drawn = isAny ? SharedRandom().Range(0, static_cast<int>(ParamProviders.size())) : index;
+        return ActionParam::Of(SyncParam{LaneMovement().Position(), static_cast<std::int16_t>(drawn)});
     };
 }
 

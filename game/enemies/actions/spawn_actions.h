@@ -26,7 +26,8 @@ private:
     SpawnAttackObject::SpawnAttackParam Param;
 };
 
-// Lays traps on the lanes while the enemy walks on: one at each of the distances from where it began.
+// Lays traps on the lanes while the enemy walks on: one at each of the distances from where it began. Its settings are
+// named by skills; who uses none of those lays them as any of them says.
 class MountingAttackAction final : public AttackAction {
 public:
     struct SyncParam {
