@@ -211,7 +211,7 @@ TEST(TowerSeasons, ARunCountsInThatInWhichItBegan)
         "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     EXPECT_GT(reply.QuestResult.Status->EXP, 0);
     EXPECT_EQ(reply.TowerEventResult.Score.AddScore, 0);
-    EXPECT_THAT(reply.QuestResult.Score->TotalScores, testing::Not(testing::Contains(testing::Key("EVN1012027"))));
+    EXPECT_THAT(reply.QuestResult.Score->TotalScores, testing::Not(testing::Contains(testing::Key("EVN1000005"))));
 }
 
 TEST(Seasons, OfferWhoeverComesBackAllThatANewPlayerFinds)
