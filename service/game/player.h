@@ -42,8 +42,9 @@ struct PlayerNotes {
     DateTime LastCall;  // in game time
     std::optional<RunTicket> Run;
     bool HasStartGift = false;
-    DateTime LastPrizes;     // until then he has those of the towers' rankings
-    DateTime PaidCoinFinds;  // of his heroes' strolls, up to then
+    DateTime LastPrizes;                  // until then he has those of the towers' rankings
+    std::vector<std::string> PaidTowers;  // events of which he had them before there was that date; nobody adds any
+    DateTime PaidCoinFinds;               // of his heroes' strolls, up to then
     DateTime PaidItemFinds;
     std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
 };
