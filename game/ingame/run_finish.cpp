@@ -15,6 +15,7 @@
 #include "game/rules/limits.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
+#include "game/server/exceptions.h"
 #include "game/server/exchange.h"
 #include "game/server/server_api.h"
 #include "game/server/tracking_manager.h"
@@ -23,8 +24,9 @@
 #include "game/ui/message_box.h"
 #include "game/ui/navigation.h"
 
-// A run that has ended lies on the device until its result is known. So it is told whatever ends on the way: the
-// connection, the services, the game or the device. The server closes each run once, however often it is told of.
+// A run that has ended lies on the device until its result is known, or the server says that it can't count. So it is
+// told whatever ends on the way: the connection, the services, the game or the device. Meanwhile the player may play
+// on, and several may lie there. The server closes each run once, however often it is told of.
 
 namespace Orvane {
 
@@ -40,39 +42,46 @@ struct UntoldRun {
     RunEnd Run;
     ResultPlayerLevel PlayerLevel;  // before it, as the missions: a login may already tell what it has brought
     std::vector<UserQuestMission> Missions;
-    bool IsFormer = false;  // from before the last login
+    bool IsToldLate = false;  // after another login. On the disk: the game ended meanwhile
 };
-FIELDS(UntoldRun, RequestID, QuestID, Run, PlayerLevel, Missions)
+FIELDS(UntoldRun, RequestID, QuestID, Run, PlayerLevel, Missions, IsToldLate)
 
 // ---- On the device, where nobody can change it
 
-std::string KeyOfPlayer() { return "UntoldRun" + BackendAPI::Current().PlayerID; }
+std::string KeyOfPlayer() { return "UntoldRuns" + BackendAPI::Current().PlayerID; }
 
-void Keep(const UntoldRun& run)
+std::vector<UntoldRun> UntoldRuns()
 {
-    SecurePreferences().Set(KeyOfPlayer(), Json(ToJson(run)));
-    SecurePreferences().Save();
-}
-
-void Forget()
-{
-    SecurePreferences().Delete(KeyOfPlayer());
-    SecurePreferences().Save();
-}
-
-std::optional<UntoldRun> FindFormer()
-{
-    const auto text = SecurePreferences().GetString(KeyOfPlayer());
-    if (text.empty()) return std::nullopt;
+    const auto text = SecurePreferences().GetString(KeyOfPlayer(), "[]");
     try {
-        auto run = FromJson<UntoldRun>(text, "the untold run");
-        run.IsFormer = true;
-        return run;
+        return FromJson<std::vector<UntoldRun>>(text, "the untold runs");
     } catch (const FormatException&) {
-        Forget();
-        return std::nullopt;
+        LogError("the untold runs", std::current_exception());
+        return {};
     }
 }
+
+std::vector<UntoldRun> AllBut(const UntoldRun& run)
+{
+    auto others = UntoldRuns();
+    std::erase_if(others, [&](const UntoldRun& one) { return one.RequestID == run.RequestID; });
+    return others;
+}
+
+void Keep(const std::vector<UntoldRun>& runs)
+{
+    SecurePreferences().Set(KeyOfPlayer(), Json(ToJson(runs)));
+    SecurePreferences().Save();
+}
+
+void Keep(const UntoldRun& run)  // behind the others
+{
+    auto runs = AllBut(run);
+    runs.push_back(run);
+    Keep(runs);
+}
+
+void Forget(const UntoldRun& run) { Keep(AllBut(run)); }
 
 // ---- What is told
 
@@ -127,16 +136,21 @@ template<class Reply> void Take(QuestResultParams& result, const Reply& reply)
 
 // ---- Until there is an answer
 
-// Asking again may help: nobody has looked at the run yet.
+constexpr const char* boxTitle = "走った記録";
+
+bool CanNeverCount(const std::exception_ptr& failure) { return RefusalOf(failure) == Server::Refusal::NotRunning; }
+
+// Asking again may help.
 bool MayPass(const ErrorMessages::ErrorInfomation& error)
 {
-    constexpr int noNetwork = 1000, timeout = 21000, maintenance = -999993;
-    const auto is = [&](int code) { return error.Message == ErrorMessages::Get(code).Message; };
-    return is(noNetwork) || is(timeout) || is(maintenance);
+    const auto is = [&](Server::Refusal why) { return error.Code == static_cast<int>(why); };
+    return error.Code == ErrorMessages::NoNetwork || error.Code == ErrorMessages::TimedOut ||
+           error.Code == ErrorMessages::DiskFull || is(Server::Refusal::Maintenance) ||
+           is(Server::Refusal::NotPossible);
 }
 
 // Goes on if the player wants to ask again. Else it ends at the title; the run is told after the next login.
-Flow<Unit> AfterFailure(std::exception_ptr failure, bool isFormer)
+Flow<Unit> AfterFailure(std::exception_ptr failure, UntoldRun run)
 {
     if (SceneTransitionController::IsInTransition()) co_await Empty<Unit>();  // to the title already
     if (!failure) {
@@ -144,11 +158,11 @@ Flow<Unit> AfterFailure(std::exception_ptr failure, bool isFormer)
     } else if (const auto error = GetErrorMessage(failure); MayPass(error)) {
         const auto reason = error.Message.substr(0, error.Message.find('\n'));
         const auto answer = co_await MessageBox::Choice(
-            "走った記録",
+            boxTitle,
             reason + "\n\n走った記録は、とってあります。\n次に始めるときにも、届けられます。\nもう一度、送りますか？");
         if (answer == MessageBox::Reason::Yes) co_return;
     } else {
-        if (isFormer) Forget();  // else nobody would come past it any more
+        if (CanNeverCount(failure)) Forget(run);
         co_await HandleExceptionNext(Throw<Unit>(failure)).Catch([] { return ReturnUnit(); });
     }
     co_await EtcHelper::TransitionToTitle();
@@ -173,7 +187,8 @@ template<class F, class Reply = rx::Element<std::invoke_result_t<F&>>> Flow<Repl
             failure = std::current_exception();
         }
         if (reply) co_return *reply;
-        co_await AfterFailure(failure, run.IsFormer);
+        if (failure && run.IsToldLate) std::rethrow_exception(failure);
+        co_await AfterFailure(failure, run);
     }
 }
 
@@ -248,8 +263,22 @@ Flow<Unit> Finish(UntoldRun untold)
     co_await Ask(result, untold);
     state.QuestResultParam = result;
     if (result->IsTutorial && result->IsClear) co_await EndTutorial();
-    Forget();
+    Forget(untold);
     co_await QuestHelper::SelectNewQuest();  // one that has ended meanwhile gives way to another
+}
+
+// There is an answer, but no result.
+Stream<Unit> PutAside(UntoldRun run, const std::exception_ptr& failure)
+{
+    if (CanNeverCount(failure)) {
+        Forget(run);
+        return MessageBox::Confirm(boxTitle, "前に走った記録は、\nもう受けつけが終わっていました。");
+    }
+    LogError("a former run", failure);
+    run.IsToldLate = false;
+    Keep(run);
+    return MessageBox::Confirm(
+        boxTitle, "前に走った記録を、まだ届けられません。\nとってありますので、\n次に始めるときに、また届けます。");
 }
 
 }
@@ -263,18 +292,36 @@ Flow<Unit> FinishRun(RunEnd run)
     co_await Finish(untold);
 }
 
-Flow<bool> FinishFormerRun()
+Flow<bool> FinishFormerRuns()
 {
-    const auto former = FindFormer();
-    if (!former) co_return false;
-    const auto quest = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue")->GetQuest(former->QuestID);
-    if (!quest) {  // it has left the game
-        Forget();
-        co_return false;
+    const auto quests = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue");
+    for (auto run : UntoldRuns()) {
+        const auto quest = quests->GetQuest(run.QuestID);
+        if (!quest) {  // it has left the game
+            Forget(run);
+            continue;
+        }
+        // If the game ended while it was told, that may have been the cause: this time it goes on without it. Whatever
+        // happens now, the others come before it the next time.
+        run.IsToldLate = !run.IsToldLate;
+        Keep(run);
+        if (!run.IsToldLate) continue;
+
+        QuestHelper::SelectQuest(quest);
+        std::exception_ptr failure;
+        try {
+            co_await Finish(run);
+        } catch (const std::exception&) {
+            failure = std::current_exception();
+        }
+        if (failure) {
+            co_await PutAside(run, failure);
+            if (!CanNeverCount(failure)) co_return false;  // the others might only wait for the same
+        } else if (gv::Instance().QuestResultParam->IsClear) {
+            co_return true;
+        }
     }
-    QuestHelper::SelectQuest(quest);
-    co_await Finish(*former);
-    co_return gv::Instance().QuestResultParam->IsClear;
+    co_return false;
 }
 
 }

@@ -27,8 +27,8 @@ Flow<Unit> FinishRun(RunEnd run);
 // From the goal on a run isn't lost with the game or the device, though it is still staged and not yet told.
 void KeepRun(RunEnd run);
 
-// Tells of the run that was still untold when the game ended. It has to come before the next one, which would take its
-// place. True if there is a victory to be shown.
-Flow<bool> FinishFormerRun();
+// Tells of what was still untold when the game ended. True if there is a victory to be shown; the runs behind it have
+// their turn after the next login. Whatever fails, the player goes on.
+Flow<bool> FinishFormerRuns();
 
 }

@@ -20,17 +20,14 @@ namespace Orvane {
 
 namespace {
 
-using ErrorMessages::ErrorInfomation;
+using ErrorMessages::AccountNotFound, ErrorMessages::DayChanged, ErrorMessages::DiskFull,
+    ErrorMessages::ErrorInfomation, ErrorMessages::InvalidAccount, ErrorMessages::NoNetwork, ErrorMessages::TimedOut,
+    ErrorMessages::Unexpected;
 using errors::Overrider;
 
-constexpr int noNetwork = 1000;
 constexpr int unknownServerError = 10000;
-constexpr int dayChanged = 11000;
 constexpr int userNotFound = 11009;
-constexpr int timeout = 21000;
-constexpr int fullDisk = 41000;
 constexpr int unknownBackendError = 60000;
-constexpr int unexpectedError = 90000;
 constexpr std::int32_t serverDayChanged = -2112618485;
 constexpr const char* serverUserNotFound = "ユーザーが見つかりませんでした";
 constexpr const char* catalogCheckFailed = "CheckCatalogsOperation failed with the following errors";
@@ -44,12 +41,12 @@ bool IsDiskFull()
 
 int CodeOf(const Accounts::Error& error)
 {
-    if (error.Number == Accounts::ErrorNumber::ServiceUnavailable && IsDiskFull()) return fullDisk;
-    constexpr std::pair<int, int> codes[] = {{2, noNetwork}, {1000, 63005}, {1001, 63002}, {1002, 63000}, {1004, 63007},
-                                             {1039, 63013},  {1071, 63006}, {1074, 63008}, {1089, 63009}, {1123, 62007},
-                                             {1127, 62004},  {1131, 62005}, {1133, 62002}, {1144, 63004}, {1191, 63010},
-                                             {1199, 62000},  {1214, 62006}, {1287, 62003}, {1295, 63003}, {1298, 63011},
-                                             {1322, 63001},  {1342, 62001}, {1347, 63012}};
+    if (error.Number == Accounts::ErrorNumber::ServiceUnavailable && IsDiskFull()) return DiskFull;
+    constexpr std::pair<int, int> codes[] = {
+        {2, NoNetwork}, {1000, InvalidAccount}, {1001, AccountNotFound}, {1002, 63000}, {1004, 63007}, {1039, 63013},
+        {1071, 63006},  {1074, 63008},          {1089, 63009},           {1123, 62007}, {1127, 62004}, {1131, 62005},
+        {1133, 62002},  {1144, 63004},          {1191, 63010},           {1199, 62000}, {1214, 62006}, {1287, 62003},
+        {1295, 63003},  {1298, 63011},          {1322, 63001},           {1342, 62001}, {1347, 63012}};
     for (const auto& [number, code] : codes) {
         if (number == static_cast<int>(error.Number)) return code;
     }
@@ -72,7 +69,7 @@ int CodeOf(PurchaseFailureReason reason)
 
 int CodeOf(const RemoteProviderException& failed)
 {
-    constexpr std::pair<std::string_view, int> codes[] = {{"Unable to write data", fullDisk},
+    constexpr std::pair<std::string_view, int> codes[] = {{"Unable to write data", DiskFull},
                                                           {"Request timeout", 41001},
                                                           {"Failed to receive data", 41002},
                                                           {"Failed to transmit data", 41003},
@@ -89,7 +86,7 @@ int CodeOfText(const std::string& message)
     if (message == serverUserNotFound) return userNotFound;
     int code = unknownServerError;
     TryParseNumber(message, code);
-    return code == serverDayChanged ? dayChanged : code;
+    return code == serverDayChanged ? DayChanged : code;
 }
 
 struct Finding {
@@ -104,12 +101,12 @@ Finding Find(const std::exception_ptr& error, const Overrider& overrider)
 
     if (const auto* e = As<OrvaneBaseException>(root)) {
         const bool isFault = RefusalOf(root) == Server::Refusal::NotPossible;
-        return {isFault && IsDiskFull() ? get(fullDisk) : get(e->Message())};
+        return {isFault && IsDiskFull() ? get(DiskFull) : get(e->Message())};
     }
     if (const auto* e = As<OrvaneNetplayBaseException>(root)) return {get(e->Message()), false};
     if (const auto* e = As<OrvaneClientBaseException>(root)) return {get(e->Message()), false};
-    if (As<TimeoutException>(root)) return {get(timeout), false};
-    if (As<BrindleSessionTimeoutException>(root)) return {get(dayChanged)};
+    if (As<TimeoutException>(root)) return {get(TimedOut), false};
+    if (As<BrindleSessionTimeoutException>(root)) return {get(DayChanged)};
     if (const auto* e = As<BrindleBackendErrorException>(root)) return {get(CodeOf(e->BackendError))};
     if (const auto* e = As<BrindleBackendExceptionException>(root)) return {get(CodeOf(e->ExceptionCode))};
     if (const auto* e = As<HostIAPPurchaseFailureException>(root)) return {get(CodeOf(e->FailureReason)), false};
@@ -117,12 +114,12 @@ Finding Find(const std::exception_ptr& error, const Overrider& overrider)
     if (const auto* e = As<BrindleCloudFunctionsErrorException::UnknownException>(root)) {
         return {get(CodeOfText(e->Message()))};
     }
-    if (As<BrindleHostWebRequestException>(root)) return {get(noNetwork)};
+    if (As<BrindleHostWebRequestException>(root)) return {get(NoNetwork)};
     if (const auto* e = As<CatalogDownloadException>(root))
         return {get(e->Error == catalogCheckFailed ? 42001 : 42000)};
 
     LogError("an unexpected error", error);
-    return {get(unexpectedError)};
+    return {get(Unexpected)};
 }
 
 // What is done before the game returns to the title; nothing if the player stays.
@@ -171,7 +168,7 @@ ErrorInfomation GetErrorMessage(const std::exception_ptr& error, Overrider overr
     const auto found = Find(error, overrideMessage);
     if (!found.dependsOnNetwork || net::IsReachable()) return found.message;
     Log(LogLevel::Debug, "インターネットに接続状態になっている\n上書き前のエラー : " + found.message.Message);
-    return ErrorMessages::Get(noNetwork);
+    return ErrorMessages::Get(NoNetwork);
 }
 
 Stream<Unit> errors::Handle(const std::exception_ptr& error, const Overrider& overrideMessage,
@@ -192,7 +189,7 @@ Stream<Unit> errors::HandleAside(const std::exception_ptr& error, bool withOwnTi
 
 Stream<Unit> errors::ReturnToTitle()
 {
-    return Own<ErrorDesk>().Show({ErrorMessages::Get(unexpectedError).Message, plainTitle, [] {}}).FlatMap([](bool) {
+    return Own<ErrorDesk>().Show({ErrorMessages::Get(Unexpected).Message, plainTitle, [] {}}).FlatMap([](bool) {
         return Empty<Unit>();
     });
 }

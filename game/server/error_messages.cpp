@@ -27,7 +27,6 @@ struct Row {
 using enum ErrorServerity;
 using enum ErrorCodeDisplayType;
 
-constexpr int unexpectedError = 90000;
 constexpr int maintenanceOfTheShop = 15015;
 constexpr const char* unexpected = "予期せぬエラーが発生しました";
 constexpr const char* banned = "お客様のアカウントはご利用を制限されています";
@@ -179,17 +178,17 @@ ErrorInfomation Get(int code, std::optional<Overrider> overrider)
 {
     if (overrider && code == overrider->BaseCode) code = overrider->OverrideCode;
     const auto* row = Find(code);
-    if (!row) return Get(unexpectedError);
+    if (!row) return Get(Unexpected);
 
     std::string message = row->message;
     if (row->serverity == UnRecoverable && !overrider) message += "\nタイトル画面に戻ります";
     if (row->displayType == Show) message += "\nエラーコード" + std::to_string(code);
-    return {message, row->serverity, row->displayType, code == maintenanceOfTheShop ? "メンテナンス" : "エラー"};
+    return {message, row->serverity, row->displayType, code == maintenanceOfTheShop ? "メンテナンス" : "エラー", code};
 }
 
 ErrorInfomation Get(std::string_view code, std::optional<Overrider> overrider)
 {
-    int number = unexpectedError;
+    int number = Unexpected;
     TryParseNumber(code, number);
     return Get(number, overrider);
 }

@@ -18,11 +18,21 @@ ENUM(ErrorCodeDisplayType, Show = 0, Hide = 1)
 
 namespace ErrorMessages {
 
+// What several places tell apart. The refusals of the game server are Server::Refusal.
+inline constexpr int NoNetwork = 1000;
+inline constexpr int DayChanged = 11000;
+inline constexpr int TimedOut = 21000;
+inline constexpr int DiskFull = 41000;
+inline constexpr int AccountNotFound = 63002;
+inline constexpr int InvalidAccount = 63005;
+inline constexpr int Unexpected = 90000;
+
 struct ErrorInfomation {
     std::string Message;
     ErrorServerity Serverity = {};
     ErrorCodeDisplayType DisplayType = {};
     std::string Title;
+    int Code = 0;  // whose message it is
 };
 
 // Shows the message of another code instead. It then says nothing of the way to the title.
@@ -31,7 +41,7 @@ struct Overrider {
     int OverrideCode = 0;
 };
 
-// As it is shown, with what belongs below the text. Unknown codes and texts that are no number give that of 90000.
+// As it is shown, with what belongs below the text. Unknown codes and texts that are no number give that of Unexpected.
 ErrorInfomation Get(int code, std::optional<Overrider> overrider = {});
 ErrorInfomation Get(std::string_view code, std::optional<Overrider> overrider = {});
 inline ErrorInfomation Get(Server::Refusal why) { return Get(static_cast<int>(why)); }

@@ -18,7 +18,8 @@ std::optional<Server::Refusal> RefusalOf(const std::exception_ptr& error);  // n
 
 class OrvaneClientBaseException : public BrindleException {  // found by the game itself
 public:
-    explicit OrvaneClientBaseException(int code) : BrindleException(std::to_string(code)) {}
+    explicit OrvaneClientBaseException(int code) : BrindleException(std::to_string(code)), Code(code) {}
+    int Code;
 };
 
 class OrvaneNetplayBaseException : public BrindleException {  // of playing together

@@ -18,12 +18,10 @@ namespace Prefs = PlayerPrefsStaticInstance;
 namespace {
 
 constexpr const char* formerKeys = "FormerAccountKeys";
-constexpr int accountNotFound = 63002;
 constexpr const char* movedAway =
     "このアカウントは、別の端末に\n引き継がれました。\n"
     "この端末では、はじめから遊べます。\n"
     "前のデータは、タイトルの\n「データ引き継ぎ」で取りもどせます。";
-constexpr int fullDisk = 41000;
 
 template<class S> auto Handled(const S& source, std::optional<ErrorMessages::Overrider> overrider = {})
 {
@@ -33,14 +31,14 @@ template<class S> auto Handled(const S& source, std::optional<ErrorMessages::Ove
 // A key that isn't on the disk is lost with the process, and with it the account.
 void SaveKeys()
 {
-    if (!Prefs::Save()) throw OrvaneClientBaseException(fullDisk);
+    if (!Prefs::Save()) throw OrvaneClientBaseException(ErrorMessages::DiskFull);
 }
 
 // It has moved to another device. Without a login this one would never come to the title, where the player can take it
 // back.
 Flow<Unit> ForgetAccount()
 {
-    const auto told = Throw<Unit>(OrvaneClientBaseException(accountNotFound));
+    const auto told = Throw<Unit>(OrvaneClientBaseException(ErrorMessages::AccountNotFound));
     co_await HandleExceptionNext(told, movedAway).Catch([] { return ReturnUnit(); });
     for (const auto* key : {OrvaneAuthenticator::Account_ID, OrvaneAuthenticator::Account_Password, formerKeys}) {
         Prefs::DeleteKey(key);

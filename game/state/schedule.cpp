@@ -13,7 +13,6 @@ namespace Orvane::EtcHelper {
 
 namespace {
 
-constexpr int dayChanged = 11000;
 constexpr int eventBegins = 11010;
 
 template<class Code> void BeginAnew(Code code)
@@ -30,7 +29,7 @@ bool CheckDayChangedSinceLastScene()
     const auto now = OrvaneDateTime::Now();
     const auto last = std::exchange(state.LastLeaveHomeTime, now);
     if (!last || state.NoCheckLeaveHome || now < Rules::NextDay(*last)) return false;
-    BeginAnew(dayChanged);
+    BeginAnew(ErrorMessages::DayChanged);
     return true;
 }
 

@@ -21,8 +21,6 @@ namespace Orvane {
 namespace {
 
 constexpr int wrongAccount = 21001;
-constexpr const char* accountNotFound = "63002";
-constexpr const char* invalidAccount = "63005";
 
 bool IsMaintenance(const std::exception_ptr& error)
 {
@@ -127,7 +125,7 @@ Flow<Unit> Title::ConnectAccount()
         DueNews::Add(co_await LogInToServer());
         isConnected = true;
     } catch (const OrvaneClientBaseException& error) {
-        if (error.Message() != accountNotFound && error.Message() != invalidAccount) throw;
+        if (error.Code != ErrorMessages::AccountNotFound && error.Code != ErrorMessages::InvalidAccount) throw;
     }
     if (!isConnected) {
         co_return co_await MessageBox::Confirm("データ引き継ぎ失敗", ErrorMessages::Get(wrongAccount).Message);

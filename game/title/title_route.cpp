@@ -135,7 +135,7 @@ Flow<Unit> Title::LoadGameData()
 // Who has won, and whose game or connection then ended, sees first what it has brought.
 Flow<bool> Title::EnterFormerResult()
 {
-    if (!co_await FinishFormerRun()) co_return false;
+    if (!co_await FinishFormerRuns()) co_return false;
     gv::Instance().TitleTransitionOption.reset();
     co_await SceneTransitionController::Transition("Result", std::make_shared<FadeAnimationTransitionController>());
     co_return true;

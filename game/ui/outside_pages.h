@@ -13,6 +13,9 @@ namespace Orvane {
 Stream<Unit> OpenOutside(const std::string& address);
 
 // What the support desk wants to know, for the end of its address: "id=...&app_version=...&os=...&device=..."
+// Nothing is told of the transfer password, not even its digest: addresses stay in histories and logs, and whoever
+// reads a digest there can try out passwords at leisure until one fits. With the id beside it he would have the
+// account.
 std::string SupportQuery();
 
 }

@@ -54,6 +54,7 @@ void ForgetTheFuture(Call& call)
     for (auto& mail : player.Mails) {
         if (mail.DeliveryDate > nextDay) mail.DeliveryDate = call.Now;
     }
+    for (auto& run : player.Notes.FormerRuns) run.Since = std::min(run.Since, call.Now);
     if (player.Notes.Run) player.Notes.Run->Since = std::min(player.Notes.Run->Since, call.Now);
 }
 

@@ -7,10 +7,11 @@
 
 namespace service {
 
-FIELDS(RunTicket, ID, QuestID, IsPaid, Since, Party, LentCharacterID)
-FIELDS(FinishedRun, Function, Reply)
+FIELDS(RunTicket, ID, QuestID, IsPaid, Since, Party, LentCharacterID, Until)
+FIELDS(FinishedRun, ID, Function, Reply)
 FIELDS(FinishedDraw, Function, GachaID, UniqueID, Time, Draw, Duplicate)
-FIELDS(PlayerNotes, LastCall, Run, HasStartGift, LastPrizes, PaidCoinFinds, PaidItemFinds, LeftTheGame)
+FIELDS(PlayerNotes, LastCall, Run, FormerRuns, HasStartGift, LastPrizes, PaidTowers, PaidCoinFinds, PaidItemFinds,
+       LeftTheGame)
 FIELDS(Player, BASE(UserData), Notes, LastRun, LastDraws, PastMissions, RouletteBingos)
 FIELDS(FollowRow::Face, ID)
 FIELDS(FollowRow, UserFollow, UpdateDate, EntryQuestID, AssistCharacter)

@@ -19,10 +19,12 @@ struct RunTicket {
     DateTime Since;
     std::vector<std::string> Party;  // who runs, the leader first
     std::string LentCharacterID;
+    std::optional<DateTime> Until{};  // when the next one began
 };
 
 // How the last run ended. A device that didn't get the answer, and then asks under a new id, finds it here.
 struct FinishedRun {
+    std::string ID;  // as the ticket's
     std::string Function;
     std::string Reply;
 };
@@ -41,9 +43,11 @@ struct FinishedDraw {
 struct PlayerNotes {
     DateTime LastCall;  // in game time
     std::optional<RunTicket> Run;
+    std::vector<RunTicket> FormerRuns;  // may still be told of: a device keeps them while it finds nobody to tell
     bool HasStartGift = false;
-    DateTime LastPrizes;     // until then he has those of the towers' rankings
-    DateTime PaidCoinFinds;  // of his heroes' strolls, up to then
+    DateTime LastPrizes;                  // until then he has those of the towers' rankings
+    std::vector<std::string> PaidTowers;  // events of which he had them before there was that date; nobody adds any
+    DateTime PaidCoinFinds;               // of his heroes' strolls, up to then
     DateTime PaidItemFinds;
     std::vector<OwnedCharacter> LeftTheGame;  // whose master rows are gone; they come back with them
 };

@@ -79,7 +79,7 @@ RunReport Believe(Call& call, const RunTicket& ticket, Server::QuestData told)
     if (!quest) throw Refusal::NotRunning;
 
     // A run can't have lasted longer than the time since its start, of which only whole seconds are known.
-    const auto passed = (call.Now - ticket.Since).Ticks() / TimeSpan::TicksPerSecond + 1;
+    const auto passed = (ticket.Until.value_or(call.Now) - ticket.Since).Ticks() / TimeSpan::TicksPerSecond + 1;
     const int longest = static_cast<int>(std::clamp<std::int64_t>(passed * 100, 100, timeLimit));
     const int shortest = std::max(ShortestSeconds(call, *quest) * 100, 1);
     const bool isCleared = told.ClearTime >= 0 && shortest <= longest;

@@ -28,10 +28,12 @@ void SendPrize(Call& call, const EventRow& event, Server::RankingType type)
 
 void SendTowerPrizes(Call& call)
 {
-    const auto last = std::exchange(call.Caller.Notes.LastPrizes, call.Now);
+    auto& notes = call.Caller.Notes;
+    const auto last = std::exchange(notes.LastPrizes, call.Now);
     for (const auto& event : call.Table<Models::EventMasterCatalogue>().DataList) {
         if (event.EventType != Models::GameEventType::TrialTower) continue;
         if (const auto closing = ClosingOf(event); closing <= last || call.Now < closing) continue;
+        if (std::ranges::count(notes.PaidTowers, event.ID) > 0) continue;
         for (const auto type : {Server::RankingType::TotalScore, Server::RankingType::BestRushDamage}) {
             SendPrize(call, event, type);
         }

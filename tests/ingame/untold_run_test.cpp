@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "engine/app/preferences.h"
 #include "game/ingame/run_finish.h"
 #include "game/server/server_api.h"
 #include "tests/ingame/in_a_run.h"
@@ -14,10 +15,11 @@ class Untold : public InARun {
 protected:
     Untold() : InARun(true) { StartAgain(); }
 
-    RunEnd Win()
+    RunEnd Win() { return Win(quest); }
+    RunEnd Win(const std::string& which)
     {
-        QuestHelper::SelectQuest(State().GetQuestByID(quest));
-        stage->Run(ServerAPI::RunAsObservable({.QuestID = quest}));
+        QuestHelper::SelectQuest(State().GetQuestByID(which));
+        stage->Run(ServerAPI::RunAsObservable({.QuestID = which}));
         testTime = testTime.AddSeconds(130);
         RunEnd run{.ClearTime = 120, .Participants = {{.Mine = true, .Name = "ももた"}}};
         run.Counts.RunBonuses[0] = 100;
@@ -43,11 +45,13 @@ protected:
         EXPECT_EQ(State().CurrentUser.Quest.QuestRecords[quest].ClearCount, clears);
         GoBackTo("Menu_Quest");
     }
-    void ExpectHome()
+    void ExpectHome(const std::string& word = "")
     {
         stage->hand.Tap("TapToStart", 30);
+        if (!word.empty()) Read(word);
         stage->hand.WaitFor("Menu_Home", 30);
     }
+    void Change(const char* sql) { service::Database(DatabaseIn(folder.path)).Run(sql); }
 
     const std::string quest = "QST1001001";
 
@@ -108,22 +112,62 @@ TEST_F(Untold, AFormerVictoryThatIsPutBackWinsNoOtherRun)
     StartAgain();
     ExpectResult(1);
     Win();  // but he only sets out
-    service::Database(DatabaseIn(folder.path)).Run("DELETE FROM replies; DELETE FROM replies_1; DELETE FROM replies_2");
+    Change("DELETE FROM replies; DELETE FROM replies_1; DELETE FROM replies_2");
     data = copy;
     StartAgain();
-    stage->hand.Tap("TapToStart", 30);
-    Read("データが更新されました");
-    ExpectHome();
-    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords[quest].ClearCount, 1);
+    ExpectResult(1);  // what it brought then
 }
 
-TEST_F(Untold, WhatTheServerWillNeverTakeKeepsNobodyFromHome)
+TEST_F(Untold, WhatTheServerWillNeverTakeIsSaidOnce)
 {
     ExpectHome();
     KeepRun(Win());
     ChangePlayer(folder, State().CurrentUser.UserID(), [](auto& player) { player.Notes.Run.reset(); });
     StartAgain();
-    stage->hand.Tap("TapToStart", 30);
-    Read("予期せぬエラーが発生しました");
+    ExpectHome("もう受けつけが終わっていました");
+    StartAgain();
     ExpectHome();
+}
+
+TEST_F(Untold, AFaultOfTheServicesHoldsUpNeitherThePlayerNorHisOtherRuns)
+{
+    const std::string boss = "QST6001001";
+    const auto startWithFault = [this] {
+        StartAgain();
+        Change("DROP TABLE statistics");  // where the score of a boss belongs; each start makes it anew
+    };
+    ExpectHome();
+    KeepRun(Win(boss));
+    for (int again = 0; again < 2; ++again) {
+        startWithFault();
+        ExpectHome("次に始めるときに、また届けます");
+    }
+    KeepRun(Win());  // he plays on
+    startWithFault();
+    ExpectHome("次に始めるときに、また届けます");
+    startWithFault();
+    ExpectResult(1);
+    StartAgain();
+    stage->hand.Tap("TapToStart", 30);
+    EXPECT_EQ(Result().Quest->ID, boss);
+    EXPECT_GT(Result().BossResult->BaseScore, 0);
+    EXPECT_EQ(State().CurrentUser.Quest.QuestRecords[boss].ClearCount, 1);
+}
+
+TEST_F(Untold, AReportThatEndsTheGameDoesSoOnlyEveryOtherTime)
+{
+    ExpectHome();
+    KeepRun(Win());
+    StartAgain();
+    stage->hand.Tap("TapToStart", 30);
+    const auto key = "UntoldRuns" + BackendAPI::Current().PlayerID;
+    const auto isTold = [&] {
+        return SecurePreferences().GetString(key).find("\"IsToldLate\":true") != std::string::npos;
+    };
+    for (int frame = 0; frame < 2000 && !isTold(); ++frame) stage->Pass(0.01s);
+    ASSERT_TRUE(isTold());
+    StartAgain();
+    ExpectHome();
+    StartAgain();
+    ExpectResult(1);
 }

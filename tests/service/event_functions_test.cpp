@@ -194,6 +194,36 @@ TEST(TowerPrizes, ComeTheNextMorningAlsoToWhoHadJustSetOut)
     }
 }
 
+// As a folder of before tells it: events by name, and no date.
+TEST(TowerPrizes, AreNotPaidAgainAfterAnUpdate)
+{
+    TemporaryFolder folder;
+    auto settings = TestSettings(folder.path);
+    settings.IsTutorialSkipped = true;
+    service::Services services(settings);
+    Device anna{services}, ben{services};
+    for (auto* one : {&anna, &ben}) {
+        one->Start(one == &anna ? "anna's device" : "ben's device");
+        service::Database database(DatabaseIn(folder.path));
+        service::Rankings(database).Enter(service::RankingOf("EVN1000004", RankingType::TotalScore), one->player,
+                                          1'000'000'000, {}, testTime);
+        database.Do(
+            "UPDATE player_parts SET json = ? WHERE player = ? AND part = 'Notes'",
+            {one == &anna ? R"({"LastCall":"2027-02-01T12:00:00","HasStartGift":true,"PaidTowers":["EVN1000004"]})"
+                          : R"({"LastCall":"2027-01-30T12:00:00","HasStartGift":true,"PaidTowers":[]})",
+             one->player});
+    }
+    for (const int month : {2, 3}) {
+        testTime = DateTime(2027, month, 10, 3, 0, 0, DateTimeKind::Utc);
+        const auto prizes = [](Device& device) {
+            const auto mails = device.LogIn().Data->Mails;
+            return std::ranges::count_if(mails, [](const UserMail& mail) { return mail.Subject.ends_with("位"); });
+        };
+        EXPECT_EQ(prizes(anna), 0);
+        EXPECT_EQ(prizes(ben), 1);
+    }
+}
+
 // The next season has the same floors. Whoever keeps his report until then has no start.
 TEST(TowerSeasons, ARunCountsInThatInWhichItBegan)
 {
@@ -211,7 +241,7 @@ TEST(TowerSeasons, ARunCountsInThatInWhichItBegan)
         "FinishTower", FinishTowerRequest{{.ClearTime = 18000, .RushHitCounts = {30}}, {.BestRushDamage = 1000}});
     EXPECT_GT(reply.QuestResult.Status->EXP, 0);
     EXPECT_EQ(reply.TowerEventResult.Score.AddScore, 0);
-    EXPECT_THAT(reply.QuestResult.Score->TotalScores, testing::Not(testing::Contains(testing::Key("EVN1012027"))));
+    EXPECT_THAT(reply.QuestResult.Score->TotalScores, testing::Not(testing::Contains(testing::Key("EVN1000005"))));
 }
 
 TEST(Seasons, OfferWhoeverComesBackAllThatANewPlayerFinds)

@@ -8,6 +8,7 @@
 #include "game/data/tables/character_tables.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/quest_tables.h"
+#include "game/rules/end_of_run.h"
 #include "game/rules/shop.h"
 #include "service/game/content.h"
 #include "tests/service/change_player.h"
@@ -183,13 +184,51 @@ TEST_F(Runs, WhatIsClosedOrLockedDoesNotStart)
     EXPECT_EQ(open, 1);  // by the timetable
 }
 
+// Whoever finds nobody to tell keeps his victories and plays on.
+TEST_F(Runs, AReportEndsItsOwnRunHoweverLateItIsTold)
+{
+    const std::string quests[] = {"QST1001001", "QST6002001", "QST1001001"};
+    std::vector<FinishRequest> reports;
+    std::vector<std::string> starts;
+    for (const auto& quest : quests) {
+        Run(quest);
+        ASSERT_EQ(anna.refusal, 0);
+        starts.push_back(anna.envelope.RequestID);
+        reports.push_back({Cleared()});
+    }
+    const auto tell = [&](int run) {
+        anna.envelope.RequestID = Rules::EndOf(starts[run]);
+        return anna.Send<FinishResponse>(
+            {.Path = "/api/Finish", .Body = ToJson(InEnvelope<FinishRequest>(anna.envelope, reports[run]))});
+    };
+    const auto clears = [&](const FinishResponse& reply, int run) {
+        return reply.QuestResult.Quest->QuestRecords.at(quests[run]).ClearCount;
+    };
+    EXPECT_EQ(clears(tell(2), 2), 1);
+    EXPECT_EQ(clears(tell(1), 1), 1);
+    EXPECT_EQ(clears(tell(0), 0), 2);
+    service::Database(DatabaseIn(folder.path)).Run("DELETE FROM replies; DELETE FROM replies_1; DELETE FROM replies_2");
+    EXPECT_EQ(clears(tell(0), 0), 2) << "the last that was told is told again";
+    tell(1);
+    EXPECT_EQ(anna.refusal, 11011);
+
+    // Nobody runs twice at a time.
+    starts.clear();
+    for (int i = 0; i < 2; ++i) {
+        Run(quests[0]);
+        starts.push_back(anna.envelope.RequestID);
+    }
+    reports[0] = {Cleared()};
+    EXPECT_EQ(clears(tell(0), 0), 2);
+}
+
 TEST_F(Runs, AFinishNeedsItsRun)
 {
     anna.Call<FinishResponse>("Finish", FinishRequest{});
-    EXPECT_EQ(anna.refusal, 14022);
+    EXPECT_EQ(anna.refusal, 11011);
     Run("QST6001001");
     anna.Call<FinishResponse>("Finish", FinishRequest{Cleared()});
-    EXPECT_EQ(anna.refusal, 14022);
+    EXPECT_EQ(anna.refusal, 11011);
     anna.Call<FinishBossResponse>("FinishBoss", FinishBossRequest{Cleared(), {}});
     EXPECT_EQ(anna.refusal, 0);
 }

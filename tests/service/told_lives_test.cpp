@@ -352,6 +352,7 @@ private:
         shown.Set("PastMissions", {});
         auto notes = shown["Notes"];
         notes.Set("LastCall", {});
+        notes.Set("FormerRuns", {});
         notes.Set("LastPrizes", {});
         shown.Set("Notes", std::move(notes));
         for (const auto& [part, value] : shown.Members()) _parts[NameOf(id) + " " + part] = value;

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <utility>
+
 #include "game/data/server/run.h"
 #include "game/rules/end_of_run.h"
 #include "service/game/event_scores.h"
@@ -24,33 +27,47 @@ std::string_view FunctionFor(Models::QuestType type)
     }
 }
 
+// The request names the run. One that doesn't means the last; a run that an older version has begun has no name.
+bool IsAbout(const Call& call, const std::string& run)
+{
+    const bool namesIt = call.RequestID.starts_with(Rules::EndOf(""));
+    return !namesIt || run.empty() || call.RequestID == Rules::EndOf(run);
+}
+
+// The ticket of the run that is told of. None if that was told before, or never began.
+std::optional<RunTicket> Close(Call& call)
+{
+    auto& notes = call.Caller.Notes;
+    const auto former = std::ranges::find_if(
+        notes.FormerRuns, [&](const RunTicket& run) { return call.RequestID == Rules::EndOf(run.ID); });
+    if (former != notes.FormerRuns.end()) {
+        auto run = std::move(*former);
+        notes.FormerRuns.erase(former);
+        return run;
+    }
+    if (!notes.Run || !IsAbout(call, notes.Run->ID)) return std::nullopt;
+    call.Caller.Quest.EntryQuestID.clear();
+    return std::exchange(notes.Run, std::nullopt);
+}
+
 // What the device was told already, with the player as he is now.
 template<class Reply> Reply TellAgain(Call& call, std::string_view function)
 {
     const auto& last = call.Caller.LastRun;
-    if (last.Function != function) throw Refusal::NotPossible;
+    if (last.Function != function || !IsAbout(call, last.ID)) throw Refusal::NotRunning;
     auto reply = FromJson<Reply>(last.Reply);
     call.AnyOverLimitItem = reply.QuestResult.AnyOverLimitItem;
     FillParts(call, reply.QuestResult);
     return reply;
 }
 
-bool IsOfAnother(const Call& call, const RunTicket& run)
-{
-    const bool namesItsStart = call.RequestID.starts_with(Rules::EndOf(""));
-    return namesItsStart && !run.ID.empty() && call.RequestID != Rules::EndOf(run.ID);
-}
-
 template<class Reply, class Asked, class F>
 Reply End(Call& call, const Asked& asked, std::string_view function, F scoreEvent)
 {
-    auto& player = call.Caller;
-    if (!player.Notes.Run) return TellAgain<Reply>(call, function);
-    if (IsOfAnother(call, *player.Notes.Run)) throw Refusal::NotRunning;
-    const auto run = Believe(call, *player.Notes.Run, asked.QuestData);
-    if (FunctionFor(run.Quest.QuestType) != function) throw Refusal::NotPossible;
-    player.Notes.Run.reset();
-    player.Quest.EntryQuestID.clear();
+    const auto ticket = Close(call);
+    if (!ticket) return TellAgain<Reply>(call, function);
+    const auto run = Believe(call, *ticket, asked.QuestData);
+    if (FunctionFor(run.Quest.QuestType) != function) throw Refusal::NotRunning;
 
     Reply reply;
     auto& result = reply.QuestResult;
@@ -59,7 +76,7 @@ Reply End(Call& call, const Asked& asked, std::string_view function, F scoreEven
     if (run.IsRewarded()) Reward(call, run, result);
     scoreEvent(reply, run);
     result.AnyOverLimitItem = call.AnyOverLimitItem;
-    player.LastRun = {std::string(function), ToJson(reply)};
+    call.Caller.LastRun = {ticket->ID, std::string(function), ToJson(reply)};
     FillParts(call, result);
     return reply;
 }

@@ -53,6 +53,17 @@ bool PayTokens(Call& call, int cost)
     return true;
 }
 
+// Whoever has won it may have found nobody to tell, and plays on. It was over by now.
+void SetAside(PlayerNotes& notes, DateTime now)
+{
+    constexpr std::size_t most = 10;
+    if (!notes.Run || notes.Run->ID.empty()) return;
+    auto& former = notes.FormerRuns;
+    former.push_back(std::move(*notes.Run));
+    former.back().Until = now;
+    if (former.size() > most) former.erase(former.begin());
+}
+
 Server::RunResponse Run(Call& call, const Server::RunRequest& asked)
 {
     auto& player = call.Caller;
@@ -65,6 +76,7 @@ Server::RunResponse Run(Call& call, const Server::RunRequest& asked)
     const auto lent = owner ? LentBy(*owner) : nullptr;
     // Who has too few tokens may run all the same, for nothing.
     const bool isPaid = MayEarn(call, *quest) && PayTokens(call, quest->Cost);
+    SetAside(player.Notes, call.Now);
     player.Notes.Run = {call.RequestID, quest->ID, isPaid, call.Now, party, lent ? lent->ID : ""};
     player.Quest.EntryQuestID = quest->ID;
     ++player.Quest.QuestRecords[quest->ID].StartCount;
