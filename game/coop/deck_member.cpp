@@ -98,9 +98,9 @@ void DeckMemberCell::Initialize(const Stream<bool>& guard)
 
 void DeckMemberCell::ShowValues(const UserCharacter& shown)
 {
-    HPText->SetText(shown.ModifiedTotalHP());
-    ATKText->SetText(shown.ModifiedTotalATK());
-    DEFText->SetText(shown.ModifiedTotalDEF());
+    HPText->SetText(FormatNumber(shown.ModifiedTotalHP(), "N0"));
+    ATKText->SetText(FormatNumber(shown.ModifiedTotalATK(), "N0"));
+    DEFText->SetText(FormatNumber(shown.ModifiedTotalDEF(), "N0"));
 }
 
 Stream<Unit> DeckMemberCell::OnHold() const { return OnLongTapAsObservable(EditButton, 0.3f); }

@@ -8,6 +8,7 @@
 #include "engine/ui/button.h"
 #include "framework/rx/alarm.h"
 #include "game/coop/session_manager.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/shop.h"
 #include "game/events/current_event.h"
@@ -97,7 +98,7 @@ void EventBase::AroundEventPass()
     const EventPassGauge gauge(*pass);
     EventPassRankText->SetText(gauge.Tier);
     EventPassRankText->Self().Parent()->SetActive(gauge.Tier > 0);
-    EventPassProgressText->SetText(Format("{0}/{1}", gauge.Current, gauge.Target));
+    EventPassProgressText->SetText(EtcHelper::ProgressText(gauge.Current, gauge.Target));
     EventPassProgressBar->SetValue(gauge.Share());
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "game/data/helpers/texts.h"
 #include "game/shop/legal_notation_dialog.h"
 #include "game/ui/common_item_icon.h"
 
@@ -69,11 +70,7 @@ void GachaUIConfirmDialog::ShowCost(const GachaOffer& offer)
                                                  : "※オーブが不足しています。");
 }
 
-std::string GachaUIConfirmDialog::GetOrbCountText(int count)
-{
-    constexpr int most = 99999;
-    return count > most ? Format("{0}+", most) : std::to_string(count);
-}
+std::string GachaUIConfirmDialog::GetOrbCountText(int count) { return EtcHelper::CountText(count); }
 
 // The dialog closes meanwhile. A second tap must not draw again.
 void GachaUIConfirmDialog::Confirm()
