@@ -13,7 +13,7 @@
 namespace Orvane {
 
 FIELDS(DeckCell, CharacterNode, CharacterEmpty, CharacterName, SkillBossIcon, SkillNoneIconObject, SkillDescription,
-       SkillEmptyDescriptionObject, EventBonusText)
+       SkillEmptyDescriptionObject, EventBonusText, Numbers)
 FIELDS(DeckMemberCell, BASE(DeckCell), HPText, ATKText, DEFText, EditButton, LeftBoundary, RightBoundary)
 FIELDS(AssistCell, BASE(DeckCell), CharacterButton)
 
@@ -75,6 +75,7 @@ void DeckCell::UpdateUI(const OwnedCharacter& userCharacter)
         CharacterNode->Initialize(userCharacter);
         ShowValues(*userCharacter);
     }
+    if (Numbers) Numbers->SetActive(hasCharacter);
     CharacterName->SetText(hasCharacter && userCharacter->Character() ? userCharacter->Character()->Name : "");
     SkillNoneIconObject->SetActive(hasCharacter && !member.Skill);
     SkillEmptyDescriptionObject->SetActive(hasCharacter && !member.Skill);
