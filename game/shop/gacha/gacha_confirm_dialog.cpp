@@ -53,7 +53,7 @@ void GachaUIConfirmDialog::Initialize(const GachaData& gacha, DrawStatus status)
 void GachaUIConfirmDialog::ShowFree(const GachaOffer& offer)
 {
     const bool isUnlimited = offer.Possible == GachaOffer::Unlimited;
-    DrawAbleCount->SetText(isUnlimited ? "何回でも" : Format("{0}回", offer.Possible));
+    DrawAbleCount->SetText(isUnlimited ? "何回でも" : Format("{0:N0}回", offer.Possible));
     PurchaseComfirmText->SetText("※実行を押した後のキャンセルはできません。");
 }
 
@@ -65,7 +65,7 @@ void GachaUIConfirmDialog::ShowCost(const GachaOffer& offer)
     NeededOrb->SetText(GetOrbCountText(offer.Cost));
     OwnedOrb->SetText(GetOrbCountText(offer.Owned));
     OwnedOrb->SetStyle(offer.CanDraw() ? "text-bold" : "number-short");
-    DrawAbleCount->SetText(Format("{0}回", offer.Possible));
+    DrawAbleCount->SetText(Format("{0:N0}回", offer.Possible));
     PurchaseComfirmText->SetText(offer.CanDraw() ? "※実行を押した後のキャンセルはできません。"
                                                  : "※オーブが不足しています。");
 }
