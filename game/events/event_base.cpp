@@ -7,6 +7,8 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "framework/rx/alarm.h"
+#include "game/session/session_manager.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/master_loader.h"
 #include "game/data/models/shop.h"
 #include "game/events/current_event.h"
@@ -15,7 +17,6 @@
 #include "game/events/quest_difficulty_appearance.h"
 #include "game/quest/quest_asset_loader.h"
 #include "game/quest/quest_helper.h"
-#include "game/session/session_manager.h"
 #include "game/shop/season_pass_data.h"
 #include "game/state/gv.h"
 #include "game/state/progress.h"
@@ -97,7 +98,7 @@ void EventBase::AroundEventPass()
     const EventPassGauge gauge(*pass);
     EventPassRankText->SetText(gauge.Tier);
     EventPassRankText->Self().Parent()->SetActive(gauge.Tier > 0);
-    EventPassProgressText->SetText(Format("{0}/{1}", gauge.Current, gauge.Target));
+    EventPassProgressText->SetText(EtcHelper::ProgressText(gauge.Current, gauge.Target));
     EventPassProgressBar->SetValue(gauge.Share());
 }
 

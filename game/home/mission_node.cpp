@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/helpers/texts.h"
@@ -50,7 +49,7 @@ void MissionNode::Initialize(const Mission& mission, Function<Stream<Unit>(const
     const int needed = master.ClearConditionCount;
 
     MissionName->SetText(master.Name);
-    ProgressBarText->SetText(Format("{0}/{1}", progress, needed));
+    ProgressBarText->SetText(EtcHelper::ProgressText(progress, needed));
     ProgressBar->SetValue(needed > 0 ? static_cast<float>(progress) / static_cast<float>(needed) : 1);
     const auto gifts = Gift::Of(master);
     for (std::size_t i = 0; i < RewardIcons.size(); ++i) {

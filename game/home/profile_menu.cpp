@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/paper_figure.h"
 #include "game/data/helpers/texts.h"
@@ -73,7 +72,7 @@ void ProfileMenu::ShowLevel()
     const auto next = std::clamp<std::size_t>(static_cast<std::size_t>(status.LV), 1, levels.size() - 1);
     const auto begin = levels[next - 1].Experience, length = levels[next].Experience - begin;
     const auto done = std::clamp<std::int64_t>(status.EXP - begin, 0, length);
-    EXPText->SetText(Format("{0}/{1}", done, length));
+    EXPText->SetText(EtcHelper::ProgressText(done, length));
     EXPProgressSlider->SetRange(0, static_cast<float>(length));
     EXPProgressSlider->SetValue(static_cast<float>(done));
 }

@@ -6,7 +6,6 @@
 #include "engine/core/exception.h"
 #include "engine/core/text.h"
 #include "framework/core/logging.h"
-#include "game/data/skill_effect_types.h"
 
 namespace Orvane {
 

@@ -12,17 +12,19 @@
 
 namespace Orvane {
 
-FIELDS(ResultBoss, Stand, Bubble, Words, Leavers)
+FIELDS(ResultBoss, Stand, UnderUmbrella, Bubble, Words, Leavers, Sheltered)
 
 void ResultBoss::Show(const Models::Enemy& boss, bool isClear)
 {
     Words->SetText(isClear ? LinesOf(boss).Thanks : LinesOf(boss).Meeting);
     Bubble->SetActive(false);
     Self().SetActive(true);
-    const bool staysGlad = isClear && std::ranges::count(Leavers, boss.TemplateID) == 0;
+    const auto isAmong = [&boss](const auto& ids) { return std::ranges::count(ids, boss.TemplateID) > 0; };
+    const bool staysGlad = isClear && !isAmong(Leavers);
+    const auto place = staysGlad && isAmong(Sheltered) ? UnderUmbrella : Stand;
     CharacterAssetLoader::LoadUITemplate(boss.TemplateID)
-        .Subscribe([this, staysGlad](const Asset<Entity>& figure) {
-            auto& shown = TemplateFactory::Clone(*figure, {.parent = Stand.Get()});
+        .Subscribe([this, staysGlad, place](const Asset<Entity>& figure) {
+            auto& shown = TemplateFactory::Clone(*figure, {.parent = place.Get()});
             if (staysGlad) {
                 shown.Get<engine::PaperFigure>()->Motions().Set("dead", false);
             } else {

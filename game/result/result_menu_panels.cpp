@@ -4,6 +4,8 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
+#include "game/session/home_helper.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/character.h"
 #include "game/data/tables/growth_tables.h"
@@ -14,7 +16,6 @@
 #include "game/result/score_text_animator.h"
 #include "game/rules/levels.h"
 #include "game/run/losses.h"
-#include "game/session/home_helper.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
 #include "game/ui/image_info_window.h"
@@ -176,7 +177,7 @@ void ResultMenu::ShowExperience(std::int64_t experience)
         RankUp->SetActive(true);
     }
     RankText->SetText(rank.Level);
-    ToNextRankText->SetText(rank.Length > 0 ? Format("{0:N0}/{1:N0}", rank.Done, rank.Length) : "最高レベル");
+    ToNextRankText->SetText(rank.Length > 0 ? EtcHelper::ProgressText(rank.Done, rank.Length) : "最高レベル");
     NextRankGauge->SetValue(rank.Share());
 }
 

@@ -84,8 +84,8 @@ void CharacterDetailDialog::Fill(const UserCharacter& shown, bool isFullyGrown)
     CharacterNameText->SetText(character->Name);
     CPText->SetText(FormatNumber(shown.CP(), "N0"));
     HPText->SetText(FormatNumber(shown.ModifiedTotalHP(), "N0"));
-    ATKText->SetText(shown.ModifiedTotalATK());
-    DEFText->SetText(shown.ModifiedTotalDEF());
+    ATKText->SetText(FormatNumber(shown.ModifiedTotalATK(), "N0"));
+    DEFText->SetText(FormatNumber(shown.ModifiedTotalDEF(), "N0"));
     ShowSkills(shown);
 
     CharacterNameBG->SetPicture(CommonSprite::GetCharacterNameBG(character->Attributes));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/character.h"
@@ -67,7 +68,7 @@ void CharacterNode::ShowSortValue(GameConfig::SortType sort)
     const auto found = std::ranges::find(shown, sort, [](const auto& one) { return one.sort; });
     const bool isShown = found != std::end(shown);
     if (SortTitle) SortTitle->SetText(isShown ? found->title : "");
-    if (SortText) SortText->SetText(isShown ? std::to_string(found->value) : "");
+    if (SortText) SortText->SetText(isShown ? FormatNumber(found->value, "N0") : "");
     if (SortTextParent) SortTextParent->SetActive(isShown);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "game/data/helpers/texts.h"
 #include "game/state/gv.h"
 #include "game/ui/menu_transition_controller.h"
 
@@ -52,11 +53,7 @@ void PlayerOrbUI::OnStart()
     game.UpdateUserOrbCountAsObservable().Subscribe([this](int total) { Show(total); }).AddTo(this);
 }
 
-void PlayerOrbUI::Write(int count)
-{
-    constexpr int most = 99999;
-    OrbCount->SetText(FormatNumber(std::min(count, most), "N0") + (count > most ? "+" : ""));
-}
+void PlayerOrbUI::Write(int count) { OrbCount->SetText(EtcHelper::CountText(count)); }
 
 void PlayerTokenUI::OnStart()
 {

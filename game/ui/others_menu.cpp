@@ -25,8 +25,8 @@ void OthersPage::OnEnable()
 void PurchaseInformation::OnEnable()
 {
     const auto& orbs = gv::Instance().CurrentUser.Orb;
-    PaidOrb->SetText(Format("{0}個", orbs.Paid));
-    FreeOrb->SetText(Format("{0}個", orbs.FreeTotal()));
+    PaidOrb->SetText(Format("{0:N0}個", orbs.Paid));
+    FreeOrb->SetText(Format("{0:N0}個", orbs.FreeTotal()));
 }
 
 }

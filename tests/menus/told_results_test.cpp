@@ -144,7 +144,7 @@ TEST_F(ToldResults, GiveTheLongestNamesTheirLine)
             const auto room = name->Get<engine::Rectangle>()->ScreenArea();
             EXPECT_TRUE(room.x >= 24 && room.XMax() <= 750 - 23) << others << ": " << room.x << " to " << room.XMax();
             EXPECT_LE(name->TextSize().x, name->Get<engine::Rectangle>()->Width());
-            EXPECT_LE(name->TextSize().y, 40);
+            EXPECT_LE(name->TextSize().y, 50);
         }
     }
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/exception.h"
-#include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "game/data/helpers/texts.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/item_detail_dialog.h"
 
@@ -75,10 +75,6 @@ void CharacterStrengthMaterialNode::SetItemConsumeCount(int count)
     _count.Add(count);
 }
 
-std::string CharacterStrengthMaterialNode::GetMaterialCountText(int count)
-{
-    constexpr int most = 99999;
-    return count <= most ? std::to_string(count) : Format("{0}+", most);
-}
+std::string CharacterStrengthMaterialNode::GetMaterialCountText(int count) { return EtcHelper::CountText(count); }
 
 }

@@ -14,6 +14,7 @@
 #include "game/characters/growth/strengthen_calculator.h"
 #include "game/data/game_config.h"
 #include "game/data/helpers/animations.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/models/character.h"
 #include "game/data/server/growth.h"
 #include "game/quest/quest_helper.h"
@@ -149,7 +150,7 @@ void CharacterStrengthenDialog::ShowExperience(const Rules::Growth& grown)
     };
     const int start = startOf(grown.LV);
     const int next = startOf(grown.LV + 1);
-    EXPText->SetText(Format("{0}/{1}", grown.EXP, next));
+    EXPText->SetText(EtcHelper::ProgressText(grown.EXP, next));
     EXPSlider->SetValue(next > start ? static_cast<float>(grown.EXP - start) / static_cast<float>(next - start) : 1);
 }
 

@@ -1,10 +1,8 @@
 #include "game/characters/growth/growth_need_material.h"
 
-#include <algorithm>
-
-#include "engine/core/text.h"
 #include "framework/assets/template_factory.h"
 #include "game/characters/growth/growth_detail.h"
+#include "game/data/helpers/texts.h"
 #include "game/state/gv.h"
 #include "game/ui/common_item_icon.h"
 
@@ -17,7 +15,7 @@ void GrowthNeedMaterial::SetData(const std::string& materialID, int need, int ha
 {
     ItemIcon->Initialize(materialID, type, need, true, true);
     constexpr int most = 999999;  // for more there is no room
-    HaveAmount->SetText(FormatNumber(std::min(have, most), "N0") + (have > most ? "+" : ""));
+    HaveAmount->SetText(EtcHelper::CountText(have, most));
     HaveAmount->SetStyle(have < need ? "number-short" : "number");
 }
 

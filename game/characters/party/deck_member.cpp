@@ -13,7 +13,7 @@
 namespace Orvane {
 
 FIELDS(DeckCell, CharacterNode, CharacterEmpty, CharacterName, SkillBossIcon, SkillNoneIconObject, SkillDescription,
-       SkillEmptyDescriptionObject, EventBonusText)
+       SkillEmptyDescriptionObject, EventBonusText, Numbers)
 FIELDS(DeckMemberCell, BASE(DeckCell), HPText, ATKText, DEFText, EditButton, LeftBoundary, RightBoundary)
 FIELDS(AssistCell, BASE(DeckCell), CharacterButton)
 
@@ -75,6 +75,7 @@ void DeckCell::UpdateUI(const OwnedCharacter& userCharacter)
         CharacterNode->Initialize(userCharacter);
         ShowValues(*userCharacter);
     }
+    if (Numbers) Numbers->SetActive(hasCharacter);
     CharacterName->SetText(hasCharacter && userCharacter->Character() ? userCharacter->Character()->Name : "");
     SkillNoneIconObject->SetActive(hasCharacter && !member.Skill);
     SkillEmptyDescriptionObject->SetActive(hasCharacter && !member.Skill);
@@ -98,9 +99,9 @@ void DeckMemberCell::Initialize(const Stream<bool>& guard)
 
 void DeckMemberCell::ShowValues(const UserCharacter& shown)
 {
-    HPText->SetText(shown.ModifiedTotalHP());
-    ATKText->SetText(shown.ModifiedTotalATK());
-    DEFText->SetText(shown.ModifiedTotalDEF());
+    HPText->SetText(FormatNumber(shown.ModifiedTotalHP(), "N0"));
+    ATKText->SetText(FormatNumber(shown.ModifiedTotalATK(), "N0"));
+    DEFText->SetText(FormatNumber(shown.ModifiedTotalDEF(), "N0"));
 }
 
 Stream<Unit> DeckMemberCell::OnHold() const { return OnLongTapAsObservable(EditButton, 0.3f); }

@@ -41,6 +41,7 @@ private:
     Ref<Label> SkillDescription;
     Ref<Entity> SkillEmptyDescriptionObject;
     Ref<Label> EventBonusText;
+    Ref<Entity> Numbers;  // may be absent
 
     OwnedCharacter _character;
 };

@@ -42,6 +42,13 @@ std::string ByteToDataSizeString(std::uint64_t count)
     return ToTB(count) + "TB";
 }
 
+std::string CountText(std::int64_t count, std::int64_t most)
+{
+    return FormatNumber(std::min(count, most), "N0") + (count > most ? "+" : "");
+}
+
+std::string ProgressText(std::int64_t done, std::int64_t all) { return Format("{0:N0}/{1:N0}", done, all); }
+
 std::string GetGText(const UserStatus& status) { return FormatNumber(status.G, "N0"); }
 
 std::string GetSkillID(const std::string& baseID, int LV)

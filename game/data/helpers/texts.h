@@ -18,7 +18,9 @@ std::string UIDisplayTimespan(TimeSpan sinceDeadline);  // negative while time r
 bool EndsSoon(DateTime end);  // what is always there has an end far away, which is nobody's business
 std::string GetLastLoginTimeText(DateTime time, DateTime nowTime);
 std::string ByteToDataSizeString(std::uint64_t count);
-std::string GetGText(const UserStatus& status);  // asked by nobody yet
+std::string CountText(std::int64_t count, std::int64_t most = 99999);  // "12,345"; of more there is "99,999+"
+std::string ProgressText(std::int64_t done, std::int64_t all);         // "96,930/104,520"
+std::string GetGText(const UserStatus& status);                        // asked by nobody yet
 
 // The row of a skill on a level; levels run from 1 to 99.
 std::string GetSkillID(const std::string& baseID, int LV);

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "game/data/helpers/texts.h"
 #include "game/shop/legal_notation_dialog.h"
 #include "game/ui/common_item_icon.h"
 
@@ -52,7 +53,7 @@ void GachaUIConfirmDialog::Initialize(const GachaData& gacha, DrawStatus status)
 void GachaUIConfirmDialog::ShowFree(const GachaOffer& offer)
 {
     const bool isUnlimited = offer.Possible == GachaOffer::Unlimited;
-    DrawAbleCount->SetText(isUnlimited ? "何回でも" : Format("{0}回", offer.Possible));
+    DrawAbleCount->SetText(isUnlimited ? "何回でも" : Format("{0:N0}回", offer.Possible));
     PurchaseComfirmText->SetText("※実行を押した後のキャンセルはできません。");
 }
 
@@ -64,16 +65,12 @@ void GachaUIConfirmDialog::ShowCost(const GachaOffer& offer)
     NeededOrb->SetText(GetOrbCountText(offer.Cost));
     OwnedOrb->SetText(GetOrbCountText(offer.Owned));
     OwnedOrb->SetStyle(offer.CanDraw() ? "text-bold" : "number-short");
-    DrawAbleCount->SetText(Format("{0}回", offer.Possible));
+    DrawAbleCount->SetText(Format("{0:N0}回", offer.Possible));
     PurchaseComfirmText->SetText(offer.CanDraw() ? "※実行を押した後のキャンセルはできません。"
                                                  : "※オーブが不足しています。");
 }
 
-std::string GachaUIConfirmDialog::GetOrbCountText(int count)
-{
-    constexpr int most = 99999;
-    return count > most ? Format("{0}+", most) : std::to_string(count);
-}
+std::string GachaUIConfirmDialog::GetOrbCountText(int count) { return EtcHelper::CountText(count); }
 
 // The dialog closes meanwhile. A second tap must not draw again.
 void GachaUIConfirmDialog::Confirm()

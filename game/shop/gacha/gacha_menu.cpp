@@ -177,7 +177,7 @@ void GachaMenu::Show(const std::shared_ptr<GachaData>& gacha)
     gacha->UpdateCurrentUserGachaLimitPoint();
     GachaName->SetText(master.Name);
     Point->SetActive(master.ShowLimitPoint);
-    GachaPoint->SetText(gacha->GranteePoint);
+    GachaPoint->SetText(FormatNumber(gacha->GranteePoint, "N0"));
     ShowRemaining(master, Remaining, RemainingTime);
     CharacterDetailButton->Self().SetActive(!PickUpOf(master).empty());
     ShowGuarantee(master);
@@ -219,7 +219,7 @@ void GachaMenu::ShowCost(const GachaOffer& offer, const Ref<Button>& button, con
 {
     button->Self().SetActive(offer.IsShown);
     ShowItemIcon(image, offer.Ticket, offer.Ticket.empty() ? ItemType::FreeOrb : ItemType::GachaTicket);
-    cost->SetText(offer.Cost);
+    cost->SetText(FormatNumber(offer.Cost, "N0"));
 }
 
 void GachaMenu::TurnPictures(const std::shared_ptr<const Models::GachaDetail>& gacha)

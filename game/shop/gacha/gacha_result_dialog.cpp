@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/app/content.h"
+#include "engine/core/text.h"
 #include "engine/rx/flow.h"
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
@@ -154,7 +155,7 @@ void GachaResultDialog::ShowPrice(const GachaOffer& offer)
     const bool isFree = offer.Cost == 0;
     RollCostImage->Self().SetActive(!isFree);
     ShowItemIcon(RollCostImage, offer.Ticket, offer.Ticket.empty() ? ItemType::FreeOrb : ItemType::GachaTicket);
-    RollCost->SetText(isFree ? "無料" : std::to_string(offer.Cost));
+    RollCost->SetText(isFree ? "無料" : FormatNumber(offer.Cost, "N0"));
 }
 
 // Ten hang on three lines, 3, 4 and 3; a single one in the middle.

@@ -1,7 +1,7 @@
 #include "game/shop/pass/event_pass_menu.h"
 
-#include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "game/data/helpers/texts.h"
 #include "game/rules/pass_tiers.h"
 #include "game/shop/shop_helper.h"
 #include "game/ui/common_sprite.h"
@@ -49,7 +49,7 @@ void EventPassMenu::UpdatePointGauge(const SeasonPassData& pass)
         point = target;
     }
     TierText->SetText(user.CurrentTierPosition);
-    PointText->SetText(Format("{0}/{1}", point, target));
+    PointText->SetText(EtcHelper::ProgressText(point, target));
     Progress->SetValue(target > 0 ? static_cast<float>(point) / static_cast<float>(target) : 1);
 }
 

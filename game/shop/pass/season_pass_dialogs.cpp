@@ -44,8 +44,8 @@ Flow<bool> SeasonPassRankSkipDialog::Ask(int tier, int cost)
     const int owned = gv::Instance().CurrentUser.Orb.Total();
     BeforeTier->SetText(tier);
     AfterTier->SetText(tier + 1);
-    CostText->SetText(Format("{0}個", cost));
-    OwnedText->SetText(Format("持っている数 {0}個", FormatNumber(owned, "N0")));
+    CostText->SetText(Format("{0:N0}個", cost));
+    OwnedText->SetText(Format("持っている数 {0:N0}個", owned));
     OwnedText->SetStyle(owned < cost ? "number-short" : "text");
     _canPay.Set(owned >= cost);
     OrbShopButton->Self().SetActive(owned < cost);

@@ -56,8 +56,8 @@ void SeasonPassMenu::UpdatePointGauge(const SeasonPassData& pass)
     const int owned = EtcHelper::GetCurrentTierOwnedPoint(pass);
     const int needed = EtcHelper::GetCurrentTierNeededPoint(pass);
     TierText->SetText(pass.UserSeasonPass.CurrentTierPosition);
-    PointText->SetText(owned);
-    NeedPointText->SetText(needed);
+    PointText->SetText(FormatNumber(owned, "N0"));
+    NeedPointText->SetText(FormatNumber(needed, "N0"));
     Progress->SetValue(needed > 0 ? static_cast<float>(owned) / static_cast<float>(needed) : 1);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
+#include "game/data/helpers/texts.h"
 #include "game/data/models/gacha.h"
 #include "game/rules/shop.h"
 #include "game/shop/exchange_cost.h"
@@ -41,10 +42,9 @@ std::string WhatIsShort(const Models::ShopItem& item)
 // Of what is kept in bags nobody counts further. Currencies are known to the last coin.
 std::string ConsumeGroup::GetItemCountText(ItemType type, std::int64_t amount)
 {
-    constexpr int most = 99999;
     const bool isCurrency = type == ItemType::G || type == ItemType::LimitPoint || type == ItemType::TreHun ||
                             type == ItemType::ScoutTicket;
-    return amount > most && !isCurrency ? Format("{0}+", most) : std::to_string(amount);
+    return isCurrency ? FormatNumber(amount, "N0") : EtcHelper::CountText(amount);
 }
 
 void ConsumeGroup::Initialize(const Models::ShopItemCost::ItemCost& cost)
@@ -102,7 +102,7 @@ void ExchangeConfirmDialog::Show(const Models::ShopItem& item)
 
 void ExchangeConfirmDialog::ShowCount(int count)
 {
-    ExchangeCountText->SetText(count);
+    ExchangeCountText->SetText(FormatNumber(count, "N0"));
     for (const auto& cost : _costs) cost->ShowFor(count);
 }
 

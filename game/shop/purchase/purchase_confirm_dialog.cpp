@@ -62,8 +62,8 @@ void PurchaseConfirmDialog::Show(const Models::ShopItem& item)
     const auto left = owned - cost.Count;
     const bool isEnough = isMoney || left >= 0;
     OrbCaption->SetText(isPaidOrb ? "有償オーブ" : "オーブ");
-    OrbBeforeText->SetText(owned);
-    OrbAfterText->SetText(left);
+    OrbBeforeText->SetText(FormatNumber(owned, "N0"));
+    OrbAfterText->SetText(FormatNumber(left, "N0"));
     OrbAfterText->SetStyle(isEnough ? "text-bold" : "number-short");
     OrbShopButton->Self().SetActive(!isEnough);
     CanBuy.Set(isEnough);
