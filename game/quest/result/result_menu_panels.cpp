@@ -13,6 +13,7 @@
 #include "game/quest/result/result_menu.h"
 #include "game/quest/result/result_reward_dialog.h"
 #include "game/quest/result/score_text_animator.h"
+#include "game/rules/items.h"
 #include "game/rules/levels.h"
 #include "game/run/losses.h"
 #include "game/sound/sound_player.h"
@@ -137,7 +138,7 @@ void ResultMenu::ShowRewards()
     others.insert(others.end(), reply.NormalRewards.begin(), reply.NormalRewards.end());
     const auto sequence = Sequence::Make(this);
     sequence->Append(RaiseExperience())
-        ->Join(ResultRewardDialog->Show("入手アイテム", reply.AdditionalRewards, others));
+        ->Join(ResultRewardDialog->Show("入手アイテム", reply.AdditionalRewards, Rules::Gathered(others)));
     Play(sequence);
     if (reply.AnyOverLimitItem) TellOverLimit();
 }
