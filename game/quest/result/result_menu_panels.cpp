@@ -230,11 +230,13 @@ void ResultMenu::ShowAdvice()
 {
     constexpr int noTimeLeft = -2;
     std::vector<std::string> subjects{Own<Losses>().Worst(), _result->Quest->BossEnemyID};
-    if (_result->IsTutorial) subjects = {"Beginning"};
+    if (_result->IsTutorial) subjects = {"Beginning", subjects[0]};
     if (_result->ClearTime == noTimeLeft) subjects = {"Time"};
     const auto scene =
         _result->IsBossBattle ? Models::TipsSceneID::DefeatAtBoss : Models::TipsSceneID::DefeatBeforeBoss;
-    TipsUI::ShowAdvice(scene, subjects).Subscribe().AddTo(this);
+    TipsUI::ShowAdvice(scene, subjects)
+        .Subscribe([this](const Ref<TipsUI>& tips) { GoOnAfter(tips->OnClose()); })
+        .AddTo(this);
 }
 
 void ResultMenu::ShowTutorialEnd()
@@ -244,7 +246,13 @@ void ResultMenu::ShowTutorialEnd()
     window->Initialize({Sprite{"tips_tutorialEnd.png"}},
                        "はじめての鐘が、鳴りました。\nつぎは、名前を教えてください。");
     window->Open().Subscribe().AddTo(this);
-    window->OnClose().Subscribe([this](auto) { ButtonBlock().Run({[this] { return Next(); }}); }).AddTo(this);
+    GoOnAfter(window->OnClose().ToUnit());
+}
+
+// Who has closed the last window has nothing left to see here.
+void ResultMenu::GoOnAfter(const Stream<Unit>& closed)
+{
+    closed.Subscribe([this](Unit) { ButtonBlock().Run({[this] { return Next(); }}); }).AddTo(this);
 }
 
 }
