@@ -258,6 +258,7 @@ void PlayerHits::RunIntoWall(const Vector3& at)
 {
     EffectManager::Instance().PlayHitEffect(at + Vector3(0, 1, 0.4f));
     Run().PlaySFX("se_character_common_action_hit_strike_01");
+    if (!IsRemote()) Own<Losses>().RunIntoWall();
     ReturnToCourse();
 }
 

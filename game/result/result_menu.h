@@ -88,6 +88,7 @@ private:
     void ShowChallenges();
     void ShowAdvice();
     void ShowTutorialEnd();
+    void GoOnAfter(const Stream<Unit>& closed);
 
     // ---- Those of events (result_menu_events.cpp)
     void ShowBossScore();

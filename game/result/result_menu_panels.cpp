@@ -14,6 +14,7 @@
 #include "game/result/result_menu.h"
 #include "game/result/result_reward_dialog.h"
 #include "game/result/score_text_animator.h"
+#include "game/rules/items.h"
 #include "game/rules/levels.h"
 #include "game/run/losses.h"
 #include "game/sound/sound_player.h"
@@ -138,7 +139,7 @@ void ResultMenu::ShowRewards()
     others.insert(others.end(), reply.NormalRewards.begin(), reply.NormalRewards.end());
     const auto sequence = Sequence::Make(this);
     sequence->Append(RaiseExperience())
-        ->Join(ResultRewardDialog->Show("入手アイテム", reply.AdditionalRewards, others));
+        ->Join(ResultRewardDialog->Show("入手アイテム", reply.AdditionalRewards, Rules::Gathered(others)));
     Play(sequence);
     if (reply.AnyOverLimitItem) TellOverLimit();
 }
@@ -230,11 +231,13 @@ void ResultMenu::ShowAdvice()
 {
     constexpr int noTimeLeft = -2;
     std::vector<std::string> subjects{Own<Losses>().Worst(), _result->Quest->BossEnemyID};
-    if (_result->IsTutorial) subjects = {"Beginning"};
+    if (_result->IsTutorial) subjects = {"Beginning", subjects[0]};
     if (_result->ClearTime == noTimeLeft) subjects = {"Time"};
     const auto scene =
         _result->IsBossBattle ? Models::TipsSceneID::DefeatAtBoss : Models::TipsSceneID::DefeatBeforeBoss;
-    TipsUI::ShowAdvice(scene, subjects).Subscribe().AddTo(this);
+    TipsUI::ShowAdvice(scene, subjects)
+        .Subscribe([this](const Ref<TipsUI>& tips) { GoOnAfter(tips->OnClose()); })
+        .AddTo(this);
 }
 
 void ResultMenu::ShowTutorialEnd()
@@ -244,7 +247,13 @@ void ResultMenu::ShowTutorialEnd()
     window->Initialize({Sprite{"tips_tutorialEnd.png"}},
                        "はじめての鐘が、鳴りました。\nつぎは、名前を教えてください。");
     window->Open().Subscribe().AddTo(this);
-    window->OnClose().Subscribe([this](auto) { ButtonBlock().Run({[this] { return Next(); }}); }).AddTo(this);
+    GoOnAfter(window->OnClose().ToUnit());
+}
+
+// Who has closed the last window has nothing left to see here.
+void ResultMenu::GoOnAfter(const Stream<Unit>& closed)
+{
+    closed.Subscribe([this](Unit) { ButtonBlock().Run({[this] { return Next(); }}); }).AddTo(this);
 }
 
 }

@@ -4,24 +4,33 @@
 
 namespace Orvane {
 
-namespace {
-
-std::string KindOf(const DamageInfo& hit)
+void Losses::Clear()
 {
-    if (hit.SourceType == DamageSourceType::Fall) return "Fall";
-    if (hit.SourceType == DamageSourceType::SpecialAttack) return "SpecialAttack";
-    return hit.DamageType == DamageType::Weak ? "Weak" : "";
+    _sums.clear();
+    _isAtWall = false;
 }
 
+std::string Losses::KindOf(const DamageInfo& hit)
+{
+    switch (hit.SourceType) {
+        case DamageSourceType::Fall:
+            return std::exchange(_isAtWall, false) ? "Wall" : "Fall";
+        case DamageSourceType::Trap:
+            return "Trap";
+        case DamageSourceType::Zako:
+            return "Enemy";
+        case DamageSourceType::SpecialAttack:
+            return "SpecialAttack";
+        default:
+            return hit.DamageType == DamageType::Weak ? "Weak" : "";
+    }
 }
 
 void Losses::Add(const DamageInfo& hit) { _sums[KindOf(hit)] += std::max(hit.Damage, 0); }
 
 std::string Losses::Worst() const
 {
-    double all = 0;
-    for (const auto& [kind, sum] : _sums) all += sum;
-    const auto worst = std::ranges::find_if(_sums, [all](const auto& one) { return one.second > 0.5 * all; });
+    const auto worst = std::ranges::max_element(_sums, {}, [](const auto& one) { return one.second; });
     return worst == _sums.end() ? "" : worst->first;
 }
 

@@ -11,12 +11,16 @@ namespace Orvane {
 // Own<Losses>().
 class Losses {
 public:
-    void Clear() { _sums.clear(); }
+    void Clear();
+    void RunIntoWall() { _isAtWall = true; }  // it costs what a fall does, which comes next
     void Add(const DamageInfo& hit);
-    std::string Worst() const;  // what took half of it and more, as tips name it; none: many things did
+    std::string Worst() const;  // what took most of it, as tips name it; none: nothing that has a name
 
 private:
+    std::string KindOf(const DamageInfo& hit);
+
     std::map<std::string, double> _sums;
+    bool _isAtWall = false;
 };
 
 }

@@ -33,14 +33,16 @@ const Models::TipsData& Choose(const Models::Tips& tips, Models::TipsSceneID sce
 
 }
 
-Stream<Unit> TipsUI::ShowTips(Models::TipsSceneID sceneID) { return ShowAdvice(sceneID, {}); }
+Stream<Unit> TipsUI::ShowTips(Models::TipsSceneID sceneID) { return ShowAdvice(sceneID, {}).ToUnit(); }
 
-Stream<Unit> TipsUI::ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects)
+Stream<Ref<TipsUI>> TipsUI::ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects)
 {
     return Models::Tips::GetModel().FlatMap([=](const std::shared_ptr<const Models::Tips>& tips) {
         return TemplateFactory::CloneAsync("Templates/UI/Tips")
             .Map([tip = Choose(*tips, sceneID, subjects)](const Ref<Entity>& made) {
-                made->GetInChildren<TipsUI>()->TipsDetail->UpdateContent(tip);
+                const auto window = made->GetInChildren<TipsUI>();
+                window->TipsDetail->UpdateContent(tip);
+                return window;
             });
     });
 }
@@ -57,7 +59,10 @@ Stream<Unit> TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID sceneID)
 
 void TipsUI::OnStart()
 {
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { Self().Root().Destroy(); });
+    Bind(CloseButton, MenuButtonType::CloseWindow, [this] {
+        Self().Root().Destroy();
+        _onClose.OnNext();
+    });
 }
 
 void TipsButton::OnCreate()

@@ -10,9 +10,12 @@ class TipsDetailsUI;
 // Explains a screen with a picture and a few words, until the player closes it.
 class TipsUI : public ExclusiveButtonBlockUI {
 public:
-    static Stream<Unit> ShowTips(Models::TipsSceneID sceneID);  // yields when it is there
-    static Stream<Unit> ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects);
+    static Stream<Unit> ShowTips(Models::TipsSceneID sceneID);              // yields when it is there
     static Stream<Unit> ShowTipsAtFirstVisit(Models::TipsSceneID sceneID);  // once on this device
+    // The tip that is about the first of the subjects for which the scene has one.
+    static Stream<Ref<TipsUI>> ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects);
+
+    Stream<Unit> OnClose() const { return _onClose; }
 
 protected:
     void OnStart() override;
@@ -20,6 +23,7 @@ protected:
 private:
     Ref<TipsDetailsUI> TipsDetail;
     Ref<Button> CloseButton;
+    Subject<Unit> _onClose;
 };
 
 // The button with which a screen explains itself.

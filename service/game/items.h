@@ -3,14 +3,15 @@
 #include <optional>
 #include <string>
 
-#include "game/data/item.h"
+#include "game/rules/items.h"
 #include "service/game/call.h"
 
 // What players receive and pay.
 namespace service {
 
-AnyItem MakeItem(ItemType type, const std::string& id, int count);    // none for what can't be given
-std::vector<AnyItem> Gathered(const std::vector<AnyItem>& items);     // many of a kind become one entry
+using Rules::Gathered;
+using Rules::MakeItem;
+
 int& CountOf(std::vector<UserCount>& counts, const std::string& id);  // an unknown id is entered with 0
 
 // Into the player's bags. What doesn't fit waits in a new mail.

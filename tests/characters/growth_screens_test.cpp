@@ -87,15 +87,15 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.Tap("AutoSelectButton");
     stage->Pass(0.3s);
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 300 レベル 1 4 600/980 HP 800 884 攻撃 100 111 防御 50 55 のこり90 6 のこり0 のこり0 のこり0 "
+              "チリリ 300 レベル 1 4 600/980 HP 800 884 攻撃 100 111 防御 50 55 手もち90 6 手もち0 手もち0 手もち0 "
               "もどす おまかせ のこるゴールド 0 強化する 300");
     EXPECT_TRUE(stage->World().FindByName("OkButton")->Get<engine::Button>()->IsInteractable()) << "for his few coins";
     State().CurrentUser.Status.G = 20000;
     hand.Tap("AutoSelectButton");
     Shoot("character-strengthen");
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 20,000 レベル 1 10 5630/5630 HP 800 1,069 攻撃 100 134 防御 50 67 のこり90 57 のこり0 のこり0 "
-              "のこり0 もどす おまかせ のこるゴールド 17,185 強化する 2,815");
+              "チリリ 20,000 レベル 1 10 5630/5630 HP 800 1,069 攻撃 100 134 防御 50 67 手もち90 57 手もち0 手もち0 "
+              "手もち0 もどす おまかせ のこるゴールド 17,185 強化する 2,815");
     const auto before = State().CurrentUser.Status.G;
     hand.Tap("CharacterStrengthenDialog/OkButton");
     hand.WaitFor("LevelMaxEffect");
@@ -104,7 +104,7 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     EXPECT_EQ(Chiriri()->LV, 10);
     stage->Pass(1s);
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 17,185 レベル 10 5630/5630 HP 1,069 攻撃 134 防御 67 のこり33 のこり0 のこり0 のこり0 もどす "
+              "チリリ 17,185 レベル 10 5630/5630 HP 1,069 攻撃 134 防御 67 手もち33 手もち0 手もち0 手もち0 もどす "
               "おまかせ のこるゴールド 17,185 (強化する) (0)");
     EXPECT_LT(State().CurrentUser.Status.G, before);
     hand.Tap("CharacterStrengthenDialog/CloseButton");

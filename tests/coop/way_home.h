@@ -57,9 +57,7 @@ inline void TurnPages(tools::Hand& hand)
     const auto shows = [](const char* name) { return bool(engine::World::Current().FindByName(name)); };
     for (int page = 0; page < 8 && shows("ResultMenu") && !shows("MessageBox"); ++page) {
         hand.Wait(2);
-        if (shows("Tips")) hand.Tap("Tips/CloseButton");
-        hand.Wait(0.5);
-        if (shows("ResultMenu")) hand.Tap("ResultMenu/NextButton");
+        hand.Tap(shows("Tips") ? "Tips/CloseButton" : "ResultMenu/NextButton");  // either goes on
         hand.Wait(2);
     }
 }

@@ -117,7 +117,7 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     stage->Pass(0.6s);
     EXPECT_EQ(
         Says("RankRewardDialog"),
-        "ハイスコアのごほうび ガランドウ大決戦 初級 ハイスコア 50,000 x30 ハイスコア 40,000 x10 ハイスコア 30,000 x2 "
+        "ハイスコアのごほうび ガランドウ大決戦 初級 ハイスコア 40,000 x30 ハイスコア 35,000 x10 ハイスコア 30,000 x2 "
         "ハイスコア 25,000 x3 ハイスコア 20,000 x5 ハイスコア 10,000 x1000 ハイスコア 5,000 x500 閉じる");
     hand.Tap("RankRewardDialog/CloseButton1");
     hand.WaitUntilGone("RankRewardDialog");

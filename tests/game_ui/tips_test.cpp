@@ -39,8 +39,11 @@ TEST(Tips, AfterADefeatAreAboutWhatItWasLostBy)
         {TipsSceneID::DefeatAtBoss, {"SpecialAttack", "EMY9006002"}, "大わざの合図"},
         {TipsSceneID::DefeatAtBoss, {"Time"}, "時間があるうちに"},
         {TipsSceneID::DefeatAtBoss, {"", "EMY1"}, "苦手な属性"},
-        {TipsSceneID::DefeatBeforeBoss, {"Fall"}, "ジャンプを2回"},
-        {TipsSceneID::DefeatBeforeBoss, {"Normal"}, "となりのレーンへ"},
+        {TipsSceneID::DefeatBeforeBoss, {"Fall"}, "ふちの手前で"},
+        {TipsSceneID::DefeatBeforeBoss, {"Wall"}, "となりのレーンへよけ"},
+        {TipsSceneID::DefeatBeforeBoss, {"Trap"}, "いばらや火は"},
+        {TipsSceneID::DefeatBeforeBoss, {"Enemy"}, "自動で攻撃"},
+        {TipsSceneID::DefeatBeforeBoss, {"", "EMY9004001"}, "木の実で強化"},
     };
     for (const auto& [scene, subjects, words] : cases) {
         stage.Run(TipsUI::ShowAdvice(scene, subjects));
@@ -52,12 +55,20 @@ TEST(Tips, AfterADefeatAreAboutWhatItWasLostBy)
 TEST(Tips, KnowWhatTookMostOfALife)
 {
     Losses losses;
+    const auto after = [&](const DamageInfo& hit) {
+        losses.Add(hit);
+        return losses.Worst();
+    };
     EXPECT_EQ(losses.Worst(), "");
-    losses.Add({.Damage = 60, .DamageType = DamageType::Weak, .SourceType = DamageSourceType::Boss});
-    EXPECT_EQ(losses.Worst(), "Weak");
-    losses.Add({.Damage = 70, .SourceType = DamageSourceType::SpecialAttack});
-    losses.Add({.Damage = -500});
-    EXPECT_EQ(losses.Worst(), "SpecialAttack");
-    losses.Add({.Damage = 40, .SourceType = DamageSourceType::Fall});
+    EXPECT_EQ(after({.Damage = 60, .DamageType = DamageType::Weak, .SourceType = DamageSourceType::Boss}), "Weak");
+    EXPECT_EQ(after({.Damage = 70, .SourceType = DamageSourceType::SpecialAttack}), "SpecialAttack");
+    EXPECT_EQ(after({.Damage = -500, .SourceType = DamageSourceType::SpecialAttack}), "SpecialAttack");
+    EXPECT_EQ(after({.Damage = 80, .SourceType = DamageSourceType::Boss}), "");
+    EXPECT_EQ(after({.Damage = 90, .DamageType = DamageType::Weak, .SourceType = DamageSourceType::Zako}), "Enemy");
+    EXPECT_EQ(after({.Damage = 95, .SourceType = DamageSourceType::Trap}), "Trap");
+    losses.RunIntoWall();
+    EXPECT_EQ(after({.Damage = 100, .SourceType = DamageSourceType::Fall}), "Wall");
+    EXPECT_EQ(after({.Damage = 110, .SourceType = DamageSourceType::Fall}), "Fall");
+    losses.Clear();
     EXPECT_EQ(losses.Worst(), "");
 }

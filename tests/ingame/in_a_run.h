@@ -54,9 +54,9 @@ protected:
     {
         for (int page = 0; page < 8 && !Shows(menu); ++page) {
             stage->Pass(2s);
-            if (Shows("Tips")) stage->hand.Tap("Tips/CloseButton");
-            stage->Pass(0.5s);
-            if (Shows("ResultMenu")) stage->hand.Tap("ResultMenu/NextButton");
+            if (Shows("ResultMenu")) {
+                stage->hand.Tap(Shows("Tips") ? "Tips/CloseButton" : "ResultMenu/NextButton");  // either goes on
+            }
             stage->Pass(2s);
         }
         stage->hand.WaitFor(menu);

@@ -52,6 +52,7 @@ protected:
         for (int page = 0; page < 12 && Shows("ResultMenu"); ++page) {
             if (Shows("MessageBox")) walker.Tap("MessageBox/OK");
             if (Shows("Tips")) walker.Tap("Tips/CloseButton");
+            if (!Shows("ResultMenu")) break;
             if (walker.Tap("ResultMenu/NextButton")) continue;
             stage->Pass(2s);  // he has to see it all
             walker.Look("wait");
@@ -65,7 +66,8 @@ TEST_F(ToldResults, AreReadAsBeforeAfterAQuest)
 {
     const auto run = Run("QST1001003", R"({
         "AdditionalRewards": [{"$type": "FreeOrbItem", "Value": 20}],
-        "QuestMissionRewards": [{"$type": "GItem", "Value": 1000}],
+        "QuestMissionRewards": [{"$type": "GItem", "Value": 1000},
+                                {"$type": "MaterialItem", "MaterialID": "ITM2000001", "Value": 2}],
         "NormalRewards": [{"$type": "MaterialItem", "MaterialID": "ITM2000001", "Value": 3},
                           {"$type": "CharacterItem", "CharacterID": "CHR1072001", "Value": 1}],
         "MultiBonusRewards": [{"$type": "GItem", "Value": 300}],

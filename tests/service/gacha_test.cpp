@@ -3,6 +3,7 @@
 #include <cmath>
 #include <functional>
 #include <map>
+#include <set>
 
 #include "game/data/server/gacha.h"
 #include "game/data/tables/character_tables.h"
@@ -104,6 +105,31 @@ TEST_F(GachaDraws, TheLastOfTenIsAsRareAsItIsPromised)
     };
     EXPECT_EQ(rarityOf(drawn.back()), 3);
     EXPECT_LT(std::ranges::count(drawn, 3, rarityOf), 6);  // the others take their chance
+}
+
+// Whoever has just begun owns three heroes. Of a hundred welcome draws at most one brings fewer than three others.
+TEST_F(GachaDraws, TheWelcomeBringsNewFriends)
+{
+    constexpr int players = 20'000;
+    const service::Content content("content");
+    const auto& gacha = *content.Tables.Get<Models::GachaCatalogue>().Gachas.Find("GAH004");
+    const auto first = Rules::ChancesOf(gacha, Rarity::R, content.Tables);
+    const auto last = Rules::ChancesOf(gacha, gacha.DrawsLastLowRarity, content.Tables);
+    std::set<std::string> owned;
+    Change([&](const auto& player) {
+        for (const auto& hero : player.Characters) owned.insert(hero->ID);
+    });
+    engine::RandomSource random(7);
+    int disappointed = 0;
+    for (int i = 0; i < players; ++i) {
+        auto friends = owned;
+        for (int draw = 1; draw <= 10; ++draw) {
+            const auto& chances = draw < 10 ? first : last;
+            friends.insert(chances.Characters.at(Rules::Draw(random, chances.Weights)).ID);
+        }
+        disappointed += friends.size() < owned.size() + 3;
+    }
+    EXPECT_LE(disappointed, players / 100);
 }
 
 TEST_F(GachaDraws, AGachaForNewcomersEnds)

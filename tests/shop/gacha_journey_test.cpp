@@ -66,7 +66,8 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     Shoot("shots/gacha_confirm_free");
     EXPECT_EQ(Says("GachaConfirmDialog"),
               "ガチャを引く ようこそガチャ 無料10回ガチャ 0円。ほんとうに。 引ける回数 1回 "
-              "はじめの7日間に1度だけ、無料で10回。\n最後の1人はSR以上。 ※実行を押した後のキャンセルはできません。 "
+              "はじめの7日間に1度だけ、無料で10回。\n新しい仲間に会えます。最後の1人はSR以上。 "
+              "※実行を押した後のキャンセルはできません。 "
               "やめる 実行");
     hand.Tap("DrawButton");
     hand.Tap("GachaDoor/SkipButton");

@@ -225,9 +225,11 @@ void CoursePlanner::Search(int steps, float dearer, const Character& character)
             go(Move::None);
             if (step > 0 && static_cast<Move>(state.move) != Move::None) continue;  // a thumb needs 0.2 s
             const bool isOnGround = static_cast<Air>(state.air) == Air::Ground;
-            if (state.lane > 0) go(Move::Left);
-            if (state.lane < Lanes - 1) go(Move::Right);
+            const bool mayLeave = !character.onlyJumps;
+            if (mayLeave && state.lane > 0) go(Move::Left);
+            if (mayLeave && state.lane < Lanes - 1) go(Move::Right);
             if (static_cast<Air>(state.air) != Air::SecondJump) go(Move::Jump);
+            if (!mayLeave) continue;
             if (isOnGround && state.line < Lines - 1) go(Move::Dash);
             if (isOnGround && state.line > 0) go(Move::Brake);
         }

@@ -51,6 +51,7 @@ public:
         float horizon = 2;  // seconds
         float greed = 0.7f;
         float care = 0.5f;  // for keeping away from danger
+        bool onlyJumps = false;
     };
     struct Answer {
         Move move = Move::None;  // the first that is worth while

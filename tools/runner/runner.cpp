@@ -31,6 +31,7 @@ const RunnerSkill& RunnerSkill::Of(std::string_view name)
         {"child", 0.35f, 0.10f, 0.30f, 22, 1.5f, 0.080f, 0.08f, 0.06f, 0.9f, 5, 0.35f, 4},
         {"average", 0.25f, 0.06f, 0.18f, 30, 2.2f, 0.050f, 0.03f, 0.025f, 0.7f, 7, 0.05f, 1.5f},
         {"expert", 0.20f, 0.04f, 0.10f, 40, 2.8f, 0.025f, 0.01f, 0.005f, 0.7f, 9, 0, 0.5f},
+        {"jumper", 0.25f, 0.06f, 0.18f, 30, 2.2f, 0.050f, 0.03f, 0.025f, 0.7f, 7, 0.05f, 1.5f, true},
     };
     const auto found = std::ranges::find(all, name, &RunnerSkill::name);
     if (found == std::end(all)) throw ArgumentException("nobody plays like \"" + std::string(name) + "\"");
@@ -166,7 +167,7 @@ CoursePlanner::Start Runner::Stance(double now) const
 void Runner::Decide(double now)
 {
     const CoursePlanner::Character character{
-        .horizon = _skill.horizon, .greed = _skill.greed, .care = 10 * _skill.timing};
+        .horizon = _skill.horizon, .greed = _skill.greed, .care = 10 * _skill.timing, .onlyJumps = _skill.onlyJumps};
     const auto answer = _planner.Find(_known, Stance(now), character);
     if (answer.move == Move::None || answer.in > 0.15f) return;
     if (answer.move == Move::Jump && _jumps >= 2) return;

@@ -29,8 +29,10 @@ struct RunnerSkill {
     float taps = 0;                  // a second in a rush
     float drums = 0;                 // the share of rushes in which he only does that, whatever the hand shows
     float skillDelay = 0;            // seconds until he thinks of a skill that is ready
+    bool onlyJumps = false;
 
-    static const RunnerSkill& Of(std::string_view name);  // child, average, expert; idle never touches the screen
+    // child, average, expert; jumper never leaves his lane, idle never touches the screen
+    static const RunnerSkill& Of(std::string_view name);
 };
 
 // Plays a run as a person does, through the screen's own touches. He knows only what lies in sight, notices things one

@@ -65,7 +65,7 @@ void CharacterStrengthMaterialNode::Initialize(const std::string& itemID)
 void CharacterStrengthMaterialNode::SetItemCount(int count)
 {
     _count.SetMax(count);
-    CountText->SetText("のこり" + GetMaterialCountText(count));
+    CountText->SetText("手もち" + GetMaterialCountText(count));
     Increment->Self().SetActive(count > 0);
 }
 
