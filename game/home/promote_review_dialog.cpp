@@ -1,6 +1,5 @@
 #include "game/home/promote_review_dialog.h"
 
-#include "engine/app/open_address.h"
 #include "engine/ui/button.h"
 #include "game/state/gv.h"
 #include "game/ui/navigation.h"
@@ -16,7 +15,7 @@ void PromoteReviewDialog::OnStart()
     Bind(ComfirmButton, MenuButtonType::Common,
          [close] { return close().Do([](Unit) { EtcHelper::OpenStore("market://details?id=com.nimbra.skyvault"); }); });
     Bind(CloseButton, MenuButtonType::Return,
-         [close] { return close().Do([](Unit) { OpenAddress(gv::Instance().ContactUsURL + "?" + SupportQuery()); }); });
+         [close] { return close().Do([](Unit) { OpenPage(gv::Instance().ContactUsURL + "?" + SupportQuery()); }); });
     Bind(CrossButton, MenuButtonType::Return, close);
 }
 

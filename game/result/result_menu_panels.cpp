@@ -4,7 +4,6 @@
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
-#include "game/session/home_helper.h"
 #include "game/data/helpers/texts.h"
 #include "game/data/master_helper.h"
 #include "game/data/models/character.h"
@@ -17,8 +16,10 @@
 #include "game/rules/items.h"
 #include "game/rules/levels.h"
 #include "game/run/losses.h"
+#include "game/session/home_helper.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
+#include "game/ui/character_node.h"
 #include "game/ui/image_info_window.h"
 #include "game/ui/message_box.h"
 #include "game/ui/tips_ui.h"
@@ -134,6 +135,7 @@ void ResultMenu::ShowCharacters()
 void ResultMenu::ShowRewards()
 {
     ShowOnly(RewardPage);
+    ShowRunner();
     const auto& reply = _result->Respond.QuestResult;
     auto others = reply.QuestMissionRewards;
     others.insert(others.end(), reply.NormalRewards.begin(), reply.NormalRewards.end());
@@ -142,6 +144,15 @@ void ResultMenu::ShowRewards()
         ->Join(ResultRewardDialog->Show("入手アイテム", reply.AdditionalRewards, Rules::Gathered(others)));
     Play(sequence);
     if (reply.AnyOverLimitItem) TellOverLimit();
+}
+
+void ResultMenu::ShowRunner()
+{
+    const auto& state = gv::Instance();
+    const auto& favorite = state.GetUserFavoriteCharacter();
+    const bool isThere = state.HasUserCharacter(favorite);
+    RunnerIcon->SetActive(isThere);
+    if (isThere) RunnerIcon->Initialize(state.GetUserCharacter(favorite));
 }
 
 Ptr<Sequence> ResultMenu::RaiseExperience()

@@ -1,7 +1,6 @@
 #include "game/ui/delete_account_dialog.h"
 
 #include "engine/app/content.h"
-#include "engine/app/open_address.h"
 #include "engine/core/encoding.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
@@ -32,7 +31,7 @@ std::string RequestAddress()
 void DeleteAccountDialog::OnStart()
 {
     Bind(ComfirmButton, MenuButtonType::Ok,
-         [this] { return Close(Cause::Complete).Do([](Unit) { OpenAddress(RequestAddress()); }); });
+         [this] { return Close(Cause::Complete).Do([](Unit) { OpenPage(RequestAddress()); }); });
     BindClose(CloseButton, MenuButtonType::Cancel, Cause::Complete);
     BindClose(CrossButton, MenuButtonType::CloseWindow, Cause::Complete);
 }

@@ -12,6 +12,14 @@
 
 namespace Orvane {
 
+void OpenPage(const std::string& address)
+{
+    const auto tell = [] {
+        MessageBox::Confirm("確認", "この端末では、ブラウザを開けませんでした。").Subscribe().Detach();
+    };
+    if (!OpenAddress(address, tell)) tell();
+}
+
 Stream<Unit> OpenOutside(const std::string& address)
 {
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
@@ -19,9 +27,7 @@ Stream<Unit> OpenOutside(const std::string& address)
         return ReturnUnit();
     }
     return MessageBox::Consent("確認", "ここから先は外部ブラウザに遷移します。\nよろしいですか？").Do([address](Unit) {
-        OpenAddress(address, [] {
-            MessageBox::Confirm("確認", "この端末では、ブラウザを開けませんでした。").Subscribe().Detach();
-        });
+        OpenPage(address);
     });
 }
 

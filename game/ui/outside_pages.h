@@ -8,6 +8,9 @@
 // Pages outside the game.
 namespace Orvane {
 
+// For a player who has just said that he wants to go there. Where nothing opens it, he is told so.
+void OpenPage(const std::string& address);
+
 // Asks the player first. Ends when he has answered. What is no web page is left alone: the address may come from
 // anywhere.
 Stream<Unit> OpenOutside(const std::string& address);

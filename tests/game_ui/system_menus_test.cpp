@@ -97,6 +97,14 @@ TEST_F(SystemMenus, LeadOutOfTheGameOnlyAfterAQuestion)
     EXPECT_NE(request.find("&tf_subject=%E3%82%A2%E3%82%AB"), std::string::npos) << request;
     EXPECT_EQ(request.find("&p="), std::string::npos) << request;
 
+    // Nobody shall believe to have applied where no page opens.
+    const LogLines expected;
+    gv::Instance().ContactUsURL = "";
+    stage.hand.Tap("DeleteAccountButton");
+    stage.hand.Tap("ComfirmButton");
+    stage.hand.Expect("ブラウザを開けませんでした", "Message");
+    stage.hand.Tap("OK");
+
     stage.hand.Tap("TitleButton");
     stage.hand.Tap("No");
     stage.Pass(0.5s);
@@ -196,6 +204,8 @@ TEST_F(SystemMenus, ShowArticlesAndPurchases)
     stage.hand.Tap("FundSettlementActSelectedButton");  // has no article
     stage.Pass(0.2s);
     EXPECT_TRUE(Shows("FundSettlementActSelectedTab"));
-    stage.Run(MenuTransitionController::Instance().Transition("Help"));
+    Jump("");
+    stage.hand.Tap("HelpButton");
     Shoot("help");
+    EXPECT_TRUE(Shows("Menu_Help"));
 }
