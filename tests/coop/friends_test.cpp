@@ -165,6 +165,10 @@ TEST_F(ATeam, TellsWhoAsksHowItsHostHasAnswered)
         hand.Expect("参加申請がキャンセルされました", "MessageBox/Message", 12);
         hand.Tap("MessageBox/OK");
         hand.Tap("JoinByCodeButton");  // the code still stands there
+        hand.Expect("少し待って", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.Wait(60);
+        hand.Tap("JoinByCodeButton");
         hand.Wait(28);
         hand.Expect("参加許可待ち", "MessageBox/Message", 0);
         hand.Expect("いまは、返事がありません", "MessageBox/Message", 3);
