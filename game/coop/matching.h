@@ -21,7 +21,8 @@ public:
         Complete
     };
     static constexpr int Game_Start_Wait_Time = 30;
-    static constexpr int Longest_Wait_Time = 40;  // for a host who should have started by then
+    static constexpr int Longest_Wait_Time = 40;   // for a host who should have started by then
+    static constexpr int Longest_Start_Time = 12;  // once all are there: one whose line is lost has gone by then
 
     explicit Matching(Ref<IRecoverToken> recoverToken);
     ~Matching() { life.Dispose(); }
@@ -34,6 +35,7 @@ public:
     // ---- The start button. With too few tokens the player is asked first.
     Stream<Unit> TokenLackCheck();
     Stream<Unit> ExecuteMatchmake();
+    Stream<Unit> GiveUpSearch();
     void StartQuest();  // for all, once the room has what it needs
     void ReceiveSendAPI();
 

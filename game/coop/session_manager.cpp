@@ -297,7 +297,7 @@ void SessionManager::LeaveLostHost()
 
 void SessionManager::LeaveIdleHost()
 {
-    _idleRoom = _currentSession.Value()->Name();
+    AvoidRoom();
     StartLeaving(Session::DestroyCause::LeftHost);
 }
 
@@ -345,6 +345,11 @@ void SessionManager::OnRoomLeft()
 void SessionManager::OpenAnotherRoom()
 {
     if (!_onJoinedRoom) return;
+void SessionManager::AvoidRoom()
+{
+    if (const auto& session = _currentSession.Value()) _idleRoom = session->Name();
+}
+
     SetPlayerCustomProperty(_cachedMatchmakeParam.CreateMemberProperty());
     if (!CreateRandomSession(true)) OnEntryFailed(Entry::Create, Refusal::ConnectionLost);
 }

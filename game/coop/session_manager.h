@@ -53,7 +53,8 @@ public:
     bool IsHostDisconnect() { return std::exchange(_isHostDisconnect, false); }  // tells it once
     void SetIsHostDisconnect() { _isHostDisconnect = true; }
     void LeaveLostHost();  // on a quest: his guests read so, and get what is theirs
-    void LeaveIdleHost();  // before it, of strangers: no search leads back to him
+    void LeaveIdleHost();  // before it, of strangers
+    void AvoidRoom();      // the present one: no search leads back to it
 
     Stream<bool> TryConnect();  // true also when it gave up: the request that follows then fails
     Stream<SessionLobbyPtr> JoinLobby();

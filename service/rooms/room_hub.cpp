@@ -139,6 +139,7 @@ struct RoomHub::Room {
     std::string name;
     std::string lobby;
     double since = 0;
+    bool wasLeft = false;  // by a guest
     std::int32_t mostMembers = 0;
     bool isVisible = true;
     bool isOpen = true;
@@ -409,9 +410,11 @@ void RoomHub::On(Member& member, const JoinRandomRoom& wish)
         return room->IsListed(member, wish.Lobby) && room->mostMembers == wish.MostMembers &&
                std::ranges::all_of(wish.Expected, [&](auto& one) { return room->Shows(one.first, one.second); });
     };
-    // Who has waited longest comes first, unless it is so long that he seems to wait for nothing.
-    const auto isOld = [&](const std::unique_ptr<Room>& room) { return _now - room->since > longestGathering; };
-    auto found = std::ranges::find_if(_rooms, [&](const auto& room) { return fits(room) && !isOld(room); });
+    // Who has waited longest comes first, unless he seems to wait for nothing.
+    const auto isIdle = [&](const std::unique_ptr<Room>& room) {
+        return room->wasLeft || _now - room->since > longestGathering;
+    };
+    auto found = std::ranges::find_if(_rooms, [&](const auto& room) { return fits(room) && !isIdle(room); });
     if (found == _rooms.end()) found = std::ranges::find_if(_rooms, fits);
     if (found == _rooms.end()) return member.Tell(EntryFailed{Entry::JoinRandom, Refusal::NoneFits});
     Need(member.properties.Change(wish.Self), tooMany);
@@ -469,6 +472,7 @@ void RoomHub::On(Member& member, const ChangeRoom& change)
 
 void RoomHub::Refuse(Member& member, const Table& changes, const char* why)
 {
+    room->wasLeft = room->wasLeft || room->members.front() != &member;
     WriteRefused refused;
     for (const auto& change : changes) refused.Keys.push_back(change.first);
     member.Tell(std::move(refused));
