@@ -316,6 +316,7 @@ void Matching::OnLeftSession(Session::DestroyCause cause)
     if (cause != Session::DestroyCause::LeftSelf) TellWhyLeft(cause, IsTeamMatch()).Subscribe().AddTo(this);
     _countdown = Subscription();
     _arrival = Subscription();
+    _hasRung = false;
     Expected.Set("");
     _patience = Subscription();
     RemainingTime.Set(Game_Start_Wait_Time);

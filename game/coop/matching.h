@@ -43,6 +43,7 @@ public:
     Stream<Unit> JoinLobby();
     Stream<Unit> CreateFriendSession(std::string teamCode);
     Stream<Unit> JoinFriendSession(std::string teamCode);
+    Stream<Unit> MoveToFriendSession(std::string teamCode);  // from another room, which he keeps if that fails
     Stream<SessionPtr> GetOrCreateFriendSession();
     Stream<Unit> LeaveFriendSession();
     Stream<Unit> ToggleReady();
@@ -73,6 +74,7 @@ private:
 
     Flow<Unit> StartRandomMatchmake();
     void OnJoinRandomSession(const SessionPtr& session);
+    Stream<Unit> EnterTeam(std::string teamCode, Function<Stream<SessionPtr>()> way);
     void OnJoinTeamSession(const std::string& teamCode, const SessionPtr& session);
     void LeadTeam(const SessionPtr& session);
     void FollowTeam(const SessionPtr& session);
@@ -97,6 +99,7 @@ private:
     Life _room;                     // what belongs to the present room
     SerialSubscription _countdown;  // or what the host tells of his
     SerialSubscription _arrival;
+    bool _hasRung = false;  // before whom he expects
     Subject<std::string> _missed;
     SerialSubscription _patience;  // of a guest of strangers, until the quest starts
 };
