@@ -32,8 +32,7 @@ public:
     static constexpr const char* Session_Property_QuestID = "QUEST_ID";
     static constexpr const char* Session_Property_IsForceCancel = "IS_FORCE_CANCEL";
     static constexpr const char* Session_Property_IsQuestStart = "IsQuestStart";
-    static constexpr const char* Session_Property_Team_Members[] = {"TeamMember_1", "TeamMember_2", "TeamMember_3",
-                                                                    "TeamMember_4"};
+    static constexpr const auto& Session_Property_Team_Members = LobbyTeamMember::Keys;
     static constexpr const char* Session_Property_Create_Blocks = "CreateBlocks";
 
     explicit Session(std::shared_ptr<engine::net::RoomClient> client);  // in a room
