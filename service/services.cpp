@@ -46,12 +46,14 @@ struct Services::Parts {
           content(settings.Content),
           database(FileIn(settings.Folder)),
           accounts(database, trouble, settings.UtcNow, content.TitleData,
-                   [this](const std::string& text) { return Validate(content, {.Text = text}).Approval; }),
+                   [this](const std::string& text) { return MayBeRead(text); }),
           game(database, content, accounts, trouble, settings.UtcNow,
                RandomSource(settings.Seed ? *settings.Seed : SomeSeed()),
                settings.IsTutorialSkipped ? TutorialStep::Skip : TutorialStep::Login)
     {
     }
+
+    bool MayBeRead(const std::string& text) const { return Validate(content, {.Text = text}).Approval; }
 
     // Whether a file has changed since it was last asked about.
     bool HasNews(const std::string& path)
@@ -127,5 +129,7 @@ std::string Services::WhoAsks(const Request& request) const
 }
 
 std::string Services::PlayerOf(const std::string& ticket) const { return _parts->accounts.PlayerOf(ticket); }
+
+bool Services::MayBeRead(const std::string& text) const { return _parts->MayBeRead(text); }
 
 }

@@ -64,6 +64,7 @@ public:
     Reply Answer(const Request& request);                   // never throws
     std::string WhoAsks(const Request& request) const;      // whose turn it takes: his session, or else his address
     std::string PlayerOf(const std::string& ticket) const;  // whose session ticket it is; empty if nobody's
+    bool MayBeRead(const std::string& text) const;          // by others
 
     service::Trouble Trouble;
 

@@ -226,13 +226,25 @@ void Matching::TellSeconds(const SessionPtr& session)
 // Only the host can start. One who never does would hold his guests for ever, so they count for themselves.
 void Matching::LeaveIdleHost(const SessionPtr& session)
 {
+    const auto isOverdue = [this](const SessionMemberPtr&) {
+        const auto start = _wasMatched.DistinctUntilChanged().SwitchMap(
+            [](bool wasMatched) { return wasMatched ? Timer(Longest_Start_Time) : Never<std::int64_t>(); });
+        return Merge(Timer(Longest_Wait_Time), start).First();
+    };
     _patience = session->Members()
                     .Count()
                     .Map([session](int) { return session->FindHost(); })
                     .DistinctUntilChanged()
-                    .SwitchMap([](const SessionMemberPtr&) { return Timer(Longest_Wait_Time); })
+                    .SwitchMap(isOverdue)
                     .Filter([session](std::int64_t) { return !session->IsHost().Value(); })
                     .Subscribe([](std::int64_t) { SessionManager::Instance().LeaveIdleHost(); });
+}
+
+// From a room that is complete and stands still all the same, he doesn't want to be led back there.
+Stream<Unit> Matching::GiveUpSearch()
+{
+    if (_wasMatched.Value()) SessionManager::Instance().AvoidRoom();
+    return LeaveFriendSession();
 }
 
 void Matching::StartQuest()
@@ -249,6 +261,8 @@ void Matching::StartQuest()
 void Matching::ReceiveSendAPI()
 {
     if (!gv::Instance().SelectedQuest) return;  // a host can say what he likes
+    const auto& session = CurrentSession().Value();
+    if (!session || !session->Client().IsReady()) return;  // who is leaving pays for no run
     _patience = Subscription();
     Run().Subscribe().AddTo(_room);
 }
@@ -302,6 +316,7 @@ void Matching::OnLeftSession(Session::DestroyCause cause)
     if (cause != Session::DestroyCause::LeftSelf) TellWhyLeft(cause, IsTeamMatch()).Subscribe().AddTo(this);
     _countdown = Subscription();
     _arrival = Subscription();
+    _hasRung = false;
     Expected.Set("");
     _patience = Subscription();
     RemainingTime.Set(Game_Start_Wait_Time);

@@ -21,7 +21,8 @@ public:
         Complete
     };
     static constexpr int Game_Start_Wait_Time = 30;
-    static constexpr int Longest_Wait_Time = 40;  // for a host who should have started by then
+    static constexpr int Longest_Wait_Time = 40;   // for a host who should have started by then
+    static constexpr int Longest_Start_Time = 12;  // once all are there: one whose line is lost has gone by then
 
     explicit Matching(Ref<IRecoverToken> recoverToken);
     ~Matching() { life.Dispose(); }
@@ -34,6 +35,7 @@ public:
     // ---- The start button. With too few tokens the player is asked first.
     Stream<Unit> TokenLackCheck();
     Stream<Unit> ExecuteMatchmake();
+    Stream<Unit> GiveUpSearch();
     void StartQuest();  // for all, once the room has what it needs
     void ReceiveSendAPI();
 
@@ -41,6 +43,7 @@ public:
     Stream<Unit> JoinLobby();
     Stream<Unit> CreateFriendSession(std::string teamCode);
     Stream<Unit> JoinFriendSession(std::string teamCode);
+    Stream<Unit> MoveToFriendSession(std::string teamCode);  // from another room, which he keeps if that fails
     Stream<SessionPtr> GetOrCreateFriendSession();
     Stream<Unit> LeaveFriendSession();
     Stream<Unit> ToggleReady();
@@ -71,6 +74,7 @@ private:
 
     Flow<Unit> StartRandomMatchmake();
     void OnJoinRandomSession(const SessionPtr& session);
+    Stream<Unit> EnterTeam(std::string teamCode, Function<Stream<SessionPtr>()> way);
     void OnJoinTeamSession(const std::string& teamCode, const SessionPtr& session);
     void LeadTeam(const SessionPtr& session);
     void FollowTeam(const SessionPtr& session);
@@ -95,6 +99,7 @@ private:
     Life _room;                     // what belongs to the present room
     SerialSubscription _countdown;  // or what the host tells of his
     SerialSubscription _arrival;
+    bool _hasRung = false;  // before whom he expects
     Subject<std::string> _missed;
     SerialSubscription _patience;  // of a guest of strangers, until the quest starts
 };

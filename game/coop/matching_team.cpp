@@ -69,12 +69,21 @@ Stream<Unit> Matching::CreateFriendSession(std::string teamCode)
 
 Stream<Unit> Matching::JoinFriendSession(std::string teamCode)
 {
-    return CodedForJoining(OrvaneLoading::OrvaneWaitForCompleted(
-                               [teamCode] { return SessionManager::Instance().JoinTeamSession({teamCode}); }))
-        .Map([this, teamCode](const SessionPtr& session) {
-            ForgetQuests();
-            OnJoinTeamSession(teamCode, session);
-        });
+    return EnterTeam(teamCode, [teamCode] { return SessionManager::Instance().JoinTeamSession({teamCode}); });
+}
+
+Stream<Unit> Matching::MoveToFriendSession(std::string teamCode)
+{
+    return EnterTeam(teamCode,
+                     [teamCode] { return Stream<SessionPtr>(SessionManager::Instance().MoveToTeam({teamCode})); });
+}
+
+Stream<Unit> Matching::EnterTeam(std::string teamCode, Function<Stream<SessionPtr>()> way)
+{
+    return CodedForJoining(OrvaneLoading::OrvaneWaitForCompleted(way)).Map([this, teamCode](const SessionPtr& session) {
+        ForgetQuests();
+        OnJoinTeamSession(teamCode, session);
+    });
 }
 
 Stream<SessionPtr> Matching::GetOrCreateFriendSession()
@@ -230,16 +239,16 @@ void Matching::Expect(const std::string& userID, const std::string& name)
     const auto own = LocalPlayer();
     if (!own) return;
     const auto session = CurrentSession().Value();
-    const bool hasRung = own->IsReady().Value();
+    _hasRung = _hasRung || own->IsReady().Value();  // perhaps before another one, who is still on his way
     own->ReadyCancel();
     Expected.Set(name);
     const auto isHere = Observable::WaitForTrue([session, userID] { return session->Has(userID); });
     _arrival = Race<bool>({isHere.To(true), Timer(longestWay, Clock::Real).To(false)})
                    .First()
-                   .Subscribe([this, own, hasRung, name](bool isHere) {
+                   .Subscribe([this, own, name](bool isHere) {
                        Expected.Set("");
                        if (!isHere) _missed.OnNext(name);
-                       if (hasRung) own->Ready();
+                       if (std::exchange(_hasRung, false)) own->Ready();
                    });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/rx/combine.h"
+#include "engine/rx/time.h"
 #include "framework/rx/alarm.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
@@ -14,7 +15,7 @@ FIELDS(MatchingWindow, BASE(DialogBase), Window, Message, RemainingTime, BonusTe
 void MatchingWindow::OnStart()
 {
     DialogBase::OnStart();
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return _matching->LeaveFriendSession(); });
+    Bind(CloseButton, MenuButtonType::CloseWindow, [this] { return _matching->GiveUpSearch(); });
 }
 
 void MatchingWindow::Initialize(const std::shared_ptr<Matching>& matching,
@@ -42,6 +43,7 @@ Stream<Unit> MatchingWindow::Open()
         Merge(_matching->RemainingTime.ToUnit(), _matching->WasMatched().ToUnit())
             .Subscribe([this](Unit) { ShowMembers(); })
             .AddTo(_openSubscriptions);
+        MayLeave().Subscribe([this](bool may) { CloseButton->Self().SetActive(may); }).AddTo(_openSubscriptions);
         // Here, not above: the quest's dialog and the team's menu have a window each, and one is open.
         _matching->WasMatched()
             .IsTrue()
@@ -58,22 +60,36 @@ Stream<Unit> MatchingWindow::Open()
     });
 }
 
-// Alone there is nobody to wait for.
+// Once all are there they set out, unless their host doesn't.
+Stream<bool> MatchingWindow::MayLeave() const
+{
+    constexpr double longestStart = 3;  // seconds
+    if (!IsSearching() || _matching->IsTeamMatch()) return Return(false);
+    return _matching->WasMatched().DistinctUntilChanged().SwitchMap([this](bool wasMatched) -> Stream<bool> {
+        if (!wasMatched) return Return(true);
+        return Timer(longestStart).Map([this](std::int64_t) { return !HasStarted(); }).StartWith(false);
+    });
+}
+
+bool MatchingWindow::HasStarted() const
+{
+    const auto& session = _matching->CurrentSession().Value();
+    return session && session->IsQuestStart().Value();
+}
+
 void MatchingWindow::ShowMembers()
 {
-    const bool isSearching = _matching->MatchmakeSettings.Value().IsMatching;
-    Message->SetText(isSearching ? Format("いっしょに走る人を、さがしています。\n{0}/{1}人",
-                                          _matching->SessionMemberCount().Value(), Session::Max_Member_Count)
-                                 : "鐘が鳴ったら、出発。");
-    CloseButton->Self().SetActive(isSearching && !_matching->IsTeamMatch() && !_matching->WasMatched().Value());
+    const bool isSearching = IsSearching() && !_matching->WasMatched().Value();
+    const std::string words = isSearching ? "いっしょに走る人を、さがしています。" : "鐘が鳴ったら、出発。";
+    const auto members = Format("\n{0}/{1}人", _matching->SessionMemberCount().Value(), Session::Max_Member_Count);
+    Message->SetText(IsSearching() ? words + members : words);  // alone there is nobody to wait for
     RemainingTime->SetText(isSearching ? Format("あと{0}秒", _matching->RemainingTime.Value()) : "");
 }
 
 void MatchingWindow::FitWindow()
 {
     constexpr float alone = 388, time = 40, bonus = 96;
-    Window->SetHeight(alone + (_matching->MatchmakeSettings.Value().IsMatching ? time : 0) +
-                      (BonusTextParentObject->IsActiveSelf() ? bonus : 0));
+    Window->SetHeight(alone + (IsSearching() ? time : 0) + (BonusTextParentObject->IsActiveSelf() ? bonus : 0));
 }
 
 void MatchingWindow::UpdateBonus()

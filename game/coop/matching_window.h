@@ -24,6 +24,9 @@ protected:
     void OnStart() override;
 
 private:
+    bool IsSearching() const { return _matching->MatchmakeSettings.Value().IsMatching; }
+    bool HasStarted() const;
+    Stream<bool> MayLeave() const;
     void ShowMembers();
     void UpdateBonus();
     void FitWindow();

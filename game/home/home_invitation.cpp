@@ -9,7 +9,6 @@
 #include "game/data/helpers/animations.h"
 #include "game/server/ask_server.h"
 #include "game/server/backend_api.h"
-#include "game/server/exceptions.h"
 #include "game/server/server_api.h"
 #include "game/state/gv.h"
 #include "game/ui/message_box.h"
@@ -170,28 +169,22 @@ Flow<Unit> HomeInvitation::JoinSession()
 {
     const auto session = SessionManager::Instance().CurrentSession().Value();
     const auto teamCode = _inviteInvitationTeamCode.TeamCode;
-    if (session && session->Name() == teamCode) {
+    if (!session) co_return co_await _matching->JoinFriendSession(teamCode);
+    if (session->Name() == teamCode) {
         co_return co_await MessageBox::Error(ErrorMessages::Get(26007).Message, "エラー");
     }
-    if (session) {
-        if (!co_await OrvaneLoading::OrvaneWaitForCompleted([this] { return ShouldFollow(); })) co_return;
-        co_await _matching->LeaveFriendSession();
-    }
-    co_await _matching->JoinFriendSession(teamCode);
+    if (co_await OrvaneLoading::OrvaneWaitForCompleted([this] { return HasCome(); })) co_return;
+    co_await _matching->MoveToFriendSession(teamCode);
 }
 
-// Nobody gives up his room for one that is gone. Of two who call each other and both say yes, one sets out and the
-// other stays.
-Flow<bool> HomeInvitation::ShouldFollow()
+// Of two who call each other and both say yes, one sets out and the other stays.
+Flow<bool> HomeInvitation::HasCome()
 {
     constexpr double longestWay = 2;  // seconds
-    const auto invitation = _inviteInvitationTeamCode;
-    if (LeadsTeam() && gv::Instance().CurrentUser.UserID() > invitation.BackendID) {
-        const auto hasCome = Observable::WaitForTrue([invitation] { return IsInTeam(invitation.BackendID); });
-        if (co_await Race<bool>({hasCome.To(true), Timer(longestWay, Clock::Real).To(false)})) co_return false;
-    }
-    if (!co_await SessionManager::Instance().IsTeamThere(invitation.TeamCode)) throw OrvaneNetplayBaseException(36006);
-    co_return true;
+    const auto caller = _inviteInvitationTeamCode.BackendID;
+    if (!LeadsTeam() || gv::Instance().CurrentUser.UserID() < caller) co_return false;
+    const auto hasCome = Observable::WaitForTrue([caller] { return IsInTeam(caller); });
+    co_return co_await Race<bool>({hasCome.To(true), Timer(longestWay, Clock::Real).To(false)});
 }
 
 }

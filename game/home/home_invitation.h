@@ -47,7 +47,7 @@ private:
     Flow<Unit> AnswerRequest(bool isAccepted);
     Flow<Unit> AnswerInvitation(bool isAccepted);
     Flow<bool> MayFollow();
-    Flow<bool> ShouldFollow();
+    Flow<bool> HasCome();
     Flow<Unit> JoinSession();
 
     Ref<Animator> PartyInvitationDialog;  // somebody asks to join

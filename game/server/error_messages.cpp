@@ -83,6 +83,7 @@ constexpr Row table[] = {
     {18009, Recoverable, Hide, "申請相手がフォロワー上限のためフォローできません"},
     {18010, UnRecoverable, Show, unexpected},
     {18011, Recoverable, Hide, "そのプレイヤーIDは存在しません"},
+    {18012, Recoverable, Hide, "いまは、声がとどきません。\n少し待って、もう一度どうぞ。"},
     {{19000, 19006}, UnRecoverable, Show, unexpected},
     {20000, UnHandled, Show, unexpected},
     {21000, Recoverable, Hide, "タイムアウトしました"},

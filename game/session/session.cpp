@@ -39,9 +39,9 @@ template<class Message> bool Holds(const Session::Event& event)
 
 }
 
-Session::Session(engine::net::RoomClient& client)
-    : _client(client),
-      _room(client.CurrentRoom()),
+Session::Session(std::shared_ptr<engine::net::RoomClient> client)
+    : _client(std::move(client)),
+      _room(_client->CurrentRoom()),
       _property(_room->Properties),
       _localMember(
           _members.Count().Map([this](int) { return FindLocalMember(); }).First([](const SessionMemberPtr& member) {
@@ -64,12 +64,12 @@ Session::Session(engine::net::RoomClient& client)
           return isStarted && *isStarted;
       }))
 {
-    _client.SetAwayTime(awayTime);
+    _client->SetAwayTime(awayTime);
     _isQuestStart.Subscribe([this](bool isStarted) { _awaitsQuestStart = isStarted; }).AddTo(this);
     for (const auto& player : _room->Players) AddMember(player);
     ResetForcedCancel();
     KeepTeamSlots();
-    _client.Add(*this);
+    _client->Add(*this);
 }
 
 Session::~Session() { Dispose(); }
@@ -77,7 +77,7 @@ Session::~Session() { Dispose(); }
 void Session::Dispose()
 {
     if (life.IsOver()) return;
-    _client.Remove(*this);
+    _client->Remove(*this);
     life.Dispose();
     _teamSlots.Dispose();
     for (const auto& [number, member] : _members.Items()) member->Dispose();
@@ -155,7 +155,7 @@ void Session::ResetForcedCancel()
 
 // ---- The room's properties
 
-bool Session::SetSessionProperty(const PropertyTable& table) { return _isHost.Value() && _client.ChangeRoom(table); }
+bool Session::SetSessionProperty(const PropertyTable& table) { return _isHost.Value() && _client->ChangeRoom(table); }
 
 // The lobby's list shows the team, so the host keeps each member's slot in step with what the member writes.
 void Session::KeepTeamSlots()
@@ -205,12 +205,12 @@ void Session::ContinueTeamSession()
 
 bool Session::NotifyMatchingTime(int seconds)
 {
-    return _isHost.Value() && Messages::Tell(_client, Messages::MatchingTime{seconds}, Receivers::Others);
+    return _isHost.Value() && Messages::Tell(*_client, Messages::MatchingTime{seconds}, Receivers::Others);
 }
 
 bool Session::NotifyError(ErrorCause cause, Receivers target)
 {
-    return Messages::Tell(_client, Messages::TeamError{static_cast<std::int32_t>(cause)}, target);
+    return Messages::Tell(*_client, Messages::TeamError{static_cast<std::int32_t>(cause)}, target);
 }
 
 Stream<std::string> Session::OnReceiveChangeSceneRequest() const
@@ -263,9 +263,9 @@ void Session::OnEvent(const Event& event)
 // The change ends the screen that asked for it, so the manager carries it out, whoever still listens.
 Stream<Unit> Session::LoadSceneAsync(const std::string& sceneKey)
 {
-    return Defer([&client = _client, sceneKey] {
+    return Defer([client = _client, sceneKey] {
         const auto loaded = std::make_shared<ResultSubject<Unit>>();
-        const auto hold = std::make_shared<engine::net::RoomClient::Hold>(client);
+        const auto hold = std::make_shared<engine::net::RoomClient::Hold>(*client);
         SceneController::LoadSceneAsync(sceneKey)
             .Finally([hold] {})
             .Subscribe([loaded](Unit) { loaded->OnNext({}); },

@@ -32,11 +32,10 @@ public:
     static constexpr const char* Session_Property_QuestID = "QUEST_ID";
     static constexpr const char* Session_Property_IsForceCancel = "IS_FORCE_CANCEL";
     static constexpr const char* Session_Property_IsQuestStart = "IsQuestStart";
-    static constexpr const char* Session_Property_Team_Members[] = {"TeamMember_1", "TeamMember_2", "TeamMember_3",
-                                                                    "TeamMember_4"};
+    static constexpr const auto& Session_Property_Team_Members = LobbyTeamMember::Keys;
     static constexpr const char* Session_Property_Create_Blocks = "CreateBlocks";
 
-    explicit Session(engine::net::RoomClient& client);  // in a room
+    explicit Session(std::shared_ptr<engine::net::RoomClient> client);  // in a room
     ~Session() override;
     void Dispose();
 
@@ -45,10 +44,10 @@ public:
     const std::string& Name() const { return _room->Name; }
     bool IsVisible() const { return _room->IsVisible; }
     bool IsOpen() const { return _room->IsOpen; }
-    void SetIsVisible(bool isVisible) { _client.ShowRoom(isVisible); }
-    void SetIsOpen(bool isOpen) { _client.OpenRoom(isOpen); }
+    void SetIsVisible(bool isVisible) { _client->ShowRoom(isVisible); }
+    void SetIsOpen(bool isOpen) { _client->OpenRoom(isOpen); }
 
-    engine::net::RoomClient& Client() const { return _client; }
+    engine::net::RoomClient& Client() const { return *_client; }
 
     const PropertyTable& AllProperty() const { return _room->Properties; }
     const engine::Property<PropertyTable>& Property() const { return _property; }  // all at first, then what changed
@@ -125,7 +124,7 @@ private:
     void OnPlayerChanged(const std::shared_ptr<engine::net::Player>& player, const PropertyTable& changes) override;
     void OnEvent(const Event& event) override;
 
-    engine::net::RoomClient& _client;
+    std::shared_ptr<engine::net::RoomClient> _client;
     std::shared_ptr<engine::net::Room> _room;
     engine::Property<PropertyTable> _property;
     ReactiveMap<int, SessionMemberPtr> _members;

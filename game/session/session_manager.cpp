@@ -36,16 +36,51 @@ std::exception_ptr EntryError(Refusal why)
     }
 }
 
+// A second connection, which looks for a place elsewhere while the first one keeps its own.
+class Scout : private engine::net::RoomReports {
+public:
+    explicit Scout(engine::net::RoomAccess access)
+        : client(std::make_shared<engine::net::RoomClient>(std::move(access)))
+    {
+        client->Add(*this);
+    }
+    ~Scout() override { client->Remove(*this); }
+
+    Stream<Unit> While(Function<bool()> isSo) const
+    {
+        return Observable::WaitForFalse([client = client, isSo] {
+            client->Tick(Time().unscaledDelta);
+            return isSo();
+        });
+    }
+    Stream<Unit> Answer() const
+    {
+        return While(
+            [client = client] { return !client->IsReady() && (client->IsConnected() || client->IsConnecting()); });
+    }
+    Refusal Refused() const { return _why; }
+
+    const std::shared_ptr<engine::net::RoomClient> client;
+
+private:
+    void OnEntryFailed(Entry, Refusal why) override
+    {
+        if (why != Refusal::ConnectionLost) _why = why;
+    }
+
+    Refusal _why = Refusal::Missing;  // also where nobody answers
+};
+
 }
 
 SessionManager::SessionManager()
     : _isHost(_currentSession.SwitchMap(
           [](const SessionPtr& session) { return session ? Stream<bool>(session->IsHost()) : Return(true); }))
 {
-    _client.Add(*this);
+    _client->Add(*this);
 }
 
-SessionManager::~SessionManager() { _client.Remove(*this); }
+SessionManager::~SessionManager() { _client->Remove(*this); }
 
 void SessionManager::SetAccess(engine::net::RoomAccess access)
 {
@@ -54,10 +89,10 @@ void SessionManager::SetAccess(engine::net::RoomAccess access)
 
 void SessionManager::SetGuide(Guide guide) { Own<Guide>() = std::move(guide); }
 
-engine::net::RoomAccess SessionManager::Access() const
+engine::net::RoomAccess SessionManager::AccessTo(const std::string& name)
 {
     const auto& guide = Own<Guide>();
-    return guide ? guide(_sought) : engine::net::RoomAccess();
+    return guide ? guide(name) : engine::net::RoomAccess();
 }
 
 std::string SessionManager::MatchingVersion() const
@@ -73,46 +108,46 @@ void SessionManager::OnCreate() { DontDestroy(); }
 
 void SessionManager::OnStart()
 {
-    Engine::Current().pauseChanged.IsTrue().Subscribe([this](bool) { _client.GoAway(); }).AddTo(this);
+    Engine::Current().pauseChanged.IsTrue().Subscribe([this](bool) { _client->GoAway(); }).AddTo(this);
     ReconnectNetplayNetwork();
 }
 
 void SessionManager::OnUpdate()
 {
-    _client.Tick(Time().unscaledDelta);
+    _client->Tick(Time().unscaledDelta);
     LookAtConnection();
 }
 
 void SessionManager::LookAtConnection()
 {
-    const bool isReady = _client.IsReady();
+    const bool isReady = _client->IsReady();
     if (std::exchange(_wasReady, isReady) != isReady) _connected.Set(isReady && Reconnectable());
 }
 
 void SessionManager::ReconnectNetplayNetwork()
 {
-    if (_client.IsConnected() || _client.IsConnecting()) return;
-    auto access = Access();
+    if (_client->IsConnected() || _client->IsConnecting()) return;
+    auto access = AccessTo(_sought);
     _place = access.Place;
-    _client.SetAccess(std::move(access));
-    _client.SetGameVersion(MatchingVersion());
-    _client.Connect();
+    _client->SetAccess(std::move(access));
+    _client->SetGameVersion(MatchingVersion());
+    _client->Connect();
 }
 
 Stream<bool> SessionManager::TryConnect()
 {
-    return Defer([this] { return _client.IsReady() ? Return(true) : Stream<bool>(Reach()); });
+    return Defer([this] { return _client->IsReady() ? Return(true) : Stream<bool>(Reach()); });
 }
 
 // What lies elsewhere than before needs another connection.
 Stream<bool> SessionManager::ConnectFor(std::string name)
 {
     return Defer([this, name] {
-        if (!_client.CurrentRoom()) {
+        if (!_client->CurrentRoom()) {
             _sought = name;
-            if (Access().Place != _place) {
-                _client.Disconnect();
-                _client.Tick(0);
+            if (AccessTo(_sought).Place != _place) {
+                _client->Disconnect();
+                _client->Tick(0);
             }
         }
         return TryConnect();
@@ -142,14 +177,14 @@ void SessionManager::OnConnectedToMaster()
 {
     TellName();
     // After a login with another account the service still knows the former one. The next request connects afresh.
-    const bool isFormer = _client.LocalPlayer()->UserID != OwnPlayer::Now().UserID;
-    if (isFormer && _client.IsReady() && !_client.CurrentRoom()) _client.Disconnect();
+    const bool isFormer = _client->LocalPlayer()->UserID != OwnPlayer::Now().UserID;
+    if (isFormer && _client->IsReady() && !_client->CurrentRoom()) _client->Disconnect();
 }
 
 void SessionManager::TellName()
 {
     const auto name = OwnPlayer::Now().Name;
-    _client.SetNickname(name.empty() ? "ソラボル" : name);
+    _client->SetNickname(name.empty() ? "ソラボル" : name);
 }
 
 void SessionManager::OnDisconnected()
@@ -172,21 +207,21 @@ template<class T, class F> Stream<T> SessionManager::Ask(Pending<T>& pending, F 
 Stream<SessionLobbyPtr> SessionManager::JoinLobby()
 {
     return ConnectFor(Sql_Lobby).FlatMap(
-        [this](bool) { return Ask(_onJoinedLobby, [this] { return _client.JoinLobby(Sql_Lobby); }); });
+        [this](bool) { return Ask(_onJoinedLobby, [this] { return _client->JoinLobby(Sql_Lobby); }); });
 }
 
 void SessionManager::GetCustomRoomList() { GetCustomRoomList("C0 = '" + MatchingVersion() + "'"); }
 
 void SessionManager::GetCustomRoomList(const std::string& sqlLobbyFilter)
 {
-    _client.ListRooms(Sql_Lobby, sqlLobbyFilter);
+    _client->ListRooms(Sql_Lobby, sqlLobbyFilter);
 }
 
 Stream<SessionPtr> SessionManager::EnterRoom(std::string name, PropertyTable member, Function<bool()> request)
 {
     return ConnectFor(std::move(name)).FlatMap([this, member, request](bool) {
         return Ask(_onJoinedRoom, [&] {
-            if (_client.CurrentRoom()) return false;  // before its properties there are touched
+            if (_client->CurrentRoom()) return false;  // before its properties there are touched
             _isMeetingPlaceFree = false;
             SetPlayerCustomProperty(member);
             const bool isAccepted = request();
@@ -199,37 +234,46 @@ Stream<SessionPtr> SessionManager::EnterRoom(std::string name, PropertyTable mem
 Stream<SessionPtr> SessionManager::CreateTeamSession(CreateSessionParam param)
 {
     return EnterRoom(param.TeamCode, param.CreateMemberProperty(), [this, param] {
-        return _client.Create({param.TeamCode,
-                               Sql_Lobby,
-                               Session::Max_Member_Count,
-                               true,
-                               param.CreateCustomProperty(),
-                               param.CreateLobbyPropertyKey(),
-                               {}});
+        return _client->Create({param.TeamCode,
+                                Sql_Lobby,
+                                Session::Max_Member_Count,
+                                true,
+                                param.CreateCustomProperty(),
+                                param.CreateLobbyPropertyKey(),
+                                {}});
     });
 }
 
 Stream<SessionPtr> SessionManager::JoinTeamSession(JoinSessionParam param)
 {
     return EnterRoom(param.TeamCode, param.CreateMemberProperty(),
-                     [this, param] { return _client.Join(param.TeamCode); });
+                     [this, param] { return _client->Join(param.TeamCode); });
 }
 
-// Another connection tries to open a room of that name: only one that somebody has is refused.
-Flow<bool> SessionManager::IsTeamThere(std::string teamCode)
+Flow<SessionPtr> SessionManager::MoveToTeam(JoinSessionParam param)
 {
-    const auto& guide = Own<Guide>();
-    engine::net::RoomClient scout(guide ? guide(teamCode) : engine::net::RoomAccess());
-    const auto hasAnswer = [&scout] {
-        scout.Tick(Time().unscaledDelta);
-        return scout.IsReady() || !(scout.IsConnected() || scout.IsConnecting());
-    };
-    scout.SetGameVersion(MatchingVersion());
-    scout.Connect();
-    co_await Observable::WaitForTrue(hasAnswer);
-    if (!scout.Create({.Name = teamCode, .MostMembers = 1, .IsVisible = false})) co_return false;
-    co_await Observable::WaitForTrue(hasAnswer);
-    co_return scout.IsReady() && !scout.CurrentRoom();
+    auto access = AccessTo(param.TeamCode);
+    const auto place = access.Place;
+    const Scout scout(std::move(access));
+    const auto& there = scout.client;
+    there->SetGameVersion(MatchingVersion());
+    there->SetNickname(_client->LocalPlayer()->Nickname);
+    there->ChangeSelf(param.CreateMemberProperty());
+    there->Connect();
+    co_await scout.Answer();
+    if (there->Join(param.TeamCode)) co_await scout.Answer();
+    if (!there->CurrentRoom()) std::rethrow_exception(EntryError(scout.Refused()));
+
+    if (const auto former = _currentSession.Value()) former->SetDestroyCause(Session::DestroyCause::LeftSelf);
+    _client->Disconnect();
+    co_await scout.While([this] { return _client->CurrentRoom() != nullptr; });
+    if (!there->CurrentRoom()) std::rethrow_exception(EntryError(Refusal::Missing));  // in this very moment
+    _client = there;
+    _client->Add(*this);
+    _sought = param.TeamCode;
+    _place = place;
+    _isMasterKnown = true;
+    co_return co_await Ask(_onJoinedRoom, [this] { return OnRoomJoined(), true; });
 }
 
 Stream<SessionPtr> SessionManager::MatchmakeSession(MatchmakeParam param, MatchmakeSettings settings)
@@ -244,7 +288,7 @@ Stream<SessionPtr> SessionManager::MatchmakeSession(MatchmakeParam param, Matchm
 
 bool SessionManager::FindAnybody()
 {
-    return _client.JoinRandom({"", Session::Max_Member_Count, _cachedMatchmakeParam.CreateCustomProperty(), {}});
+    return _client->JoinRandom({"", Session::Max_Member_Count, _cachedMatchmakeParam.CreateCustomProperty(), {}});
 }
 
 // Several may find nobody at the same moment. All of them want to open the room of that name; one does, and the others
@@ -254,21 +298,21 @@ bool SessionManager::CreateRandomSession(bool isVisible)
     constexpr std::int64_t moment = 10'000;  // milliseconds
     const auto& param = _cachedMatchmakeParam;
     const auto meetingPlace =
-        param.QuestID + " " + MatchingVersion() + " " + std::to_string(_client.ServerTime() / moment);
-    return _client.Create({_isMeetingPlaceFree ? meetingPlace : "",
-                           "",
-                           Session::Max_Member_Count,
-                           isVisible,
-                           param.CreateCustomProperty(),
-                           param.CreateLobbyPropertyKey(),
-                           {}});
+        param.QuestID + " " + MatchingVersion() + " " + std::to_string(_client->ServerTime() / moment);
+    return _client->Create({_isMeetingPlaceFree ? meetingPlace : "",
+                            "",
+                            Session::Max_Member_Count,
+                            isVisible,
+                            param.CreateCustomProperty(),
+                            param.CreateLobbyPropertyKey(),
+                            {}});
 }
 
 // What a member wrote in one room never goes along to the next.
 void SessionManager::SetPlayerCustomProperty(PropertyTable table)
 {
-    for (const auto& [key, value] : _client.LocalPlayer()->Properties) table.try_emplace(key);
-    _client.ChangeSelf(table);
+    for (const auto& [key, value] : _client->LocalPlayer()->Properties) table.try_emplace(key);
+    _client->ChangeSelf(table);
 }
 
 Stream<SessionPtr> SessionManager::LeaveSession(Session::DestroyCause cause)
@@ -278,7 +322,7 @@ Stream<SessionPtr> SessionManager::LeaveSession(Session::DestroyCause cause)
         if (!session) throw InvalidOperationException("セッションに参加していません");
         return Ask(_onLeftRoom, [&] {
             session->SetDestroyCause(cause);
-            return _client.Leave();
+            return _client->Leave();
         });
     });
 }
@@ -297,21 +341,26 @@ void SessionManager::LeaveLostHost()
 
 void SessionManager::LeaveIdleHost()
 {
-    _idleRoom = _currentSession.Value()->Name();
+    AvoidRoom();
     StartLeaving(Session::DestroyCause::LeftHost);
+}
+
+void SessionManager::AvoidRoom()
+{
+    if (const auto& session = _currentSession.Value()) _idleRoom = session->Name();
 }
 
 // ---- What the service reports
 
 void SessionManager::OnRoomJoined()
 {
-    if (_client.CurrentRoom()->Name == _idleRoom) return void(_client.Leave());
+    if (_client->CurrentRoom()->Name == _idleRoom) return void(_client->Leave());
     const auto joined = std::exchange(_onJoinedRoom, nullptr);
     SessionPtr session;
     try {
         session = std::make_shared<Session>(_client);
     } catch (...) {  // a party that can't be published: whoever waits is told, and nobody stays there half
-        _client.Leave();
+        _client->Leave();
         if (joined) joined->OnError(std::current_exception());
         return;
     }

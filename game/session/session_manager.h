@@ -47,13 +47,14 @@ public:
     const Property<bool>& IsConnected() const { return _connected; }
     bool Reconnectable() const { return _isMasterKnown; }
     const SessionLobbyPtr& Lobby() const { return _lobby; }
-    engine::net::RoomClient& Client() { return _client; }
+    engine::net::RoomClient& Client() { return *_client; }
     static int GetIndex(const engine::net::Player& player);
 
     bool IsHostDisconnect() { return std::exchange(_isHostDisconnect, false); }  // tells it once
     void SetIsHostDisconnect() { _isHostDisconnect = true; }
     void LeaveLostHost();  // on a quest: his guests read so, and get what is theirs
-    void LeaveIdleHost();  // before it, of strangers: no search leads back to him
+    void LeaveIdleHost();  // before it, of strangers
+    void AvoidRoom();      // the present one: no search leads back to it
 
     Stream<bool> TryConnect();  // true also when it gave up: the request that follows then fails
     Stream<SessionLobbyPtr> JoinLobby();
@@ -61,7 +62,8 @@ public:
     void GetCustomRoomList(const std::string& sqlLobbyFilter);
     Stream<SessionPtr> CreateTeamSession(CreateSessionParam param);
     Stream<SessionPtr> JoinTeamSession(JoinSessionParam param);
-    Flow<bool> IsTeamThere(std::string teamCode);  // asked from wherever this device is
+    // The same for who stands in a room. He gives it up only once he stands in the other.
+    Flow<SessionPtr> MoveToTeam(JoinSessionParam param);
     Stream<SessionPtr> MatchmakeSession(MatchmakeParam param, MatchmakeSettings settings);
     Stream<SessionPtr> LeaveSession(Session::DestroyCause cause);
     void StartLeaving(Session::DestroyCause cause);  // for those who don't wait for it
@@ -72,7 +74,7 @@ private:
     template<class T> using Pending = std::unique_ptr<ResultSubject<T>>;
     template<class T, class F> static Stream<T> Ask(Pending<T>& pending, F request);
 
-    engine::net::RoomAccess Access() const;
+    static engine::net::RoomAccess AccessTo(const std::string& name);
     Stream<bool> ConnectFor(std::string name);
     void LookAtConnection();
     Flow<bool> Reach();
@@ -98,7 +100,7 @@ private:
     void OnEntryFailed(engine::net::Entry what, engine::net::Refusal why) override;
     void OnRoomLeft() override;
 
-    engine::net::RoomClient _client;
+    std::shared_ptr<engine::net::RoomClient> _client = std::make_shared<engine::net::RoomClient>();
     std::string _sought;  // the room's team or quest
     std::string _place;   // that it led to
     bool _isMasterKnown = false;

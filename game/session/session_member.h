@@ -26,7 +26,7 @@ public:
     static constexpr const char* Member_Property_Current_Character1 = "charac1";
     static constexpr const char* Member_Property_Current_Character2 = "charac2";
     static constexpr const char* Member_Property_Current_Character3 = "charac3";
-    static constexpr const char* Member_Property_Current_Name = "name";
+    static constexpr const char* Member_Property_Current_Name = PlayerDetail::Key;
     static constexpr const char* Member_Properties_Party[] = {
         Member_Property_Current_Character1, Member_Property_Current_Character2, Member_Property_Current_Character3,
         Member_Property_Current_Name};

@@ -8,9 +8,6 @@
 
 namespace Orvane {
 
-FIELDS(PlayerDetail, Name, ID)
-FIELDS(LobbyTeamMember, Character1, Character2, Character3, PlayerName)
-
 namespace {
 
 template<class T> std::optional<T> ReadForeign(const std::string& json)

@@ -6,14 +6,13 @@
 #include <ranges>
 
 #include "engine/core/text.h"
-#include "game/data/tables/character_tables.h"
 #include "game/data/tables/enemy_tables.h"
 #include "game/data/tables/mission_tables.h"
-#include "game/rules/character_stats.h"
 #include "game/rules/score.h"
 #include "service/accounts/account_service.h"
 #include "service/game/items.h"
 #include "service/game/passes.h"
+#include "service/game/rush_limit.h"
 #include "service/game/team_bonus.h"
 
 namespace service {
@@ -106,21 +105,6 @@ std::vector<OwnedCharacter> PartyOf(const Player& player, const RunTicket& ticke
     return party;
 }
 
-// In one rush, whichever it is: the one that fells the boss is told as if it were the strongest. Who strikes harder
-// also has the skills that raise it, so the best hands came to once the square of their attack, on any level.
-std::int64_t MostRushDamage(Call& call, const RunReport& run, const std::vector<OwnedCharacter>& party)
-{
-    if (run.Told.RushHitCounts.empty()) return 0;
-    std::int64_t attack = 0;
-    for (const auto& owned : party) {
-        const auto* row = call.Table<Models::CharacterCatalogue>().GetCharacter(owned->ID);
-        if (!row) continue;
-        attack = std::max<std::int64_t>(
-            attack, Rules::BaseATK(*owned, Rules::WorthOf(*row, call.Game.Tables)) + owned->BonusATK);
-    }
-    return 2 * attack * attack;
-}
-
 int TeamPercent(Call& call, const RunReport& run)
 {
     const auto* bonus = TeamBonusOf(call, run);
@@ -171,9 +155,9 @@ Server::TowerEventResult ScoreTower(Call& call, const RunReport& run, Server::To
     score.TotalScore = stored += score.AddScore;
 
     const auto party = PartyOf(call.Caller, run.Ticket);
-    const auto best = run.Told.TeamMemberCount > 0  // a team's blow is nobody's own
-                          ? 0
-                          : std::min<std::int64_t>(told.BestRushDamage, MostRushDamage(call, run, party));
+    const bool isOwn = run.Told.TeamMemberCount == 0 && !run.Told.RushHitCounts.empty();  // a team's blow is nobody's
+    const auto most = isOwn ? MostRushDamage(call.Game.Tables, party, run.Ticket.LentCharacterID) : 0;
+    const auto best = std::min<std::int64_t>(told.BestRushDamage, most);
     return {score, call.Ranks.Enter(total, player, stored, party, call.Now),
             call.Ranks.Enter(rush, player, best, party, call.Now)};
 }

@@ -8,7 +8,8 @@
 
 namespace service {
 
-FIELDS(TeamBoard::Team, Host, Key, Asking, AskedAt, Accepted)
+FIELDS(TeamBoard::Team::SentAway, Player, At)
+FIELDS(TeamBoard::Team, Host, Key, Asking, AskedAt, Accepted, Refused)
 
 namespace {
 
@@ -26,6 +27,7 @@ constexpr const char* schema = R"(
 constexpr TimeSpan teamsKept{3, 0, 0};
 constexpr TimeSpan invitationsKept{0, 10, 0};  // and their answers
 constexpr TimeSpan longestAsking{0, 0, 30};    // so long the game lets its player wait
+constexpr TimeSpan refusalsKept{0, 10, 0};
 
 void ForgetWhoGaveUp(TeamBoard::Team& team, DateTime now)
 {
@@ -34,6 +36,12 @@ void ForgetWhoGaveUp(TeamBoard::Team& team, DateTime now)
     for (auto i = team.Asking.size(); i-- > 0;) {
         if (team.AskedAt[i] < since) TeamBoard::StopAsking(team, std::string(team.Asking[i]));
     }
+}
+
+void ForgetRefusals(TeamBoard::Team& team, DateTime now)
+{
+    const auto since = (now - refusalsKept).Ticks();
+    std::erase_if(team.Refused, [since](const auto& one) { return one.At < since; });
 }
 
 }
@@ -47,6 +55,7 @@ std::optional<TeamBoard::Team> TeamBoard::Find(const std::string& code, DateTime
     if (!found.Next()) return std::nullopt;
     auto team = FromJson<Team>(found.Text(0));
     ForgetWhoGaveUp(team, now);
+    ForgetRefusals(team, now);
     return team;
 }
 
@@ -64,6 +73,19 @@ bool TeamBoard::StopAsking(Team& team, const std::string& player)
     team.AskedAt.erase(team.AskedAt.begin() + (one - team.Asking.begin()));
     team.Asking.erase(one);
     return true;
+}
+
+// For each refusal he waits a minute longer.
+bool TeamBoard::MustWait(const Team& team, const std::string& player, DateTime now)
+{
+    int times = 0;
+    std::int64_t last = 0;
+    for (const auto& one : team.Refused) {
+        if (one.Player != player) continue;
+        ++times;
+        last = std::max(last, one.At);
+    }
+    return times > 0 && now.Ticks() < last + times * TimeSpan(0, 1, 0).Ticks();
 }
 
 TeamBoard::Team TeamBoard::Open(const std::string& code, const std::string& host, DateTime now)
@@ -106,10 +128,15 @@ void TeamBoard::Reject(const std::string& player, const std::string& teamCode, D
         "SELECT player, sender, made, 1 FROM invitations WHERE player = ? AND team = ? "
         "ON CONFLICT (player, sender) DO UPDATE SET times = answers.times + 1",
         {player, teamCode});
+    Accept(player, teamCode);
+}
+
+void TeamBoard::Accept(const std::string& player, const std::string& teamCode)
+{
     _database.Do("DELETE FROM invitations WHERE player = ? AND team = ?", {player, teamCode});
 }
 
-int TeamBoard::CountAnswered(const std::string& player, const std::string& from, DateTime now)
+int TeamBoard::CountRejected(const std::string& player, const std::string& from, DateTime now)
 {
     auto found = _database.Ask("SELECT times FROM answers WHERE player = ? AND sender = ? AND since >= ?",
                                {player, from, (now - invitationsKept).Ticks()});

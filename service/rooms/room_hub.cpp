@@ -139,6 +139,7 @@ struct RoomHub::Room {
     std::string name;
     std::string lobby;
     double since = 0;
+    bool wasLeft = false;  // by a guest
     std::int32_t mostMembers = 0;
     bool isVisible = true;
     bool isOpen = true;
@@ -180,7 +181,10 @@ struct RoomHub::Room {
 
 bool RoomHub::Member::IsHost() const { return room && room->members.front() == this; }
 
-RoomHub::RoomHub(TicketOwner ownerOf, std::size_t places) : _ownerOf(std::move(ownerOf)), _places(places) {}
+RoomHub::RoomHub(TicketOwner ownerOf, std::size_t places, Proofreader proofreader)
+    : _ownerOf(std::move(ownerOf)), _proofreader(std::move(proofreader)), _places(places)
+{
+}
 RoomHub::~RoomHub() = default;
 
 void RoomHub::Connect(std::unique_ptr<Link> link, const std::string& from)
@@ -262,9 +266,19 @@ void RoomHub::Hear(Member& member, Duration atMost)
     }
 }
 
+void RoomHub::Proofread(std::string& name) const
+{
+    if (_proofreader.Name) _proofreader.Name(name);
+}
+
+void RoomHub::Proofread(Table& written) const
+{
+    if (_proofreader.Properties) _proofreader.Properties(written);
+}
+
 // ---- Connection
 
-void RoomHub::On(Member& member, const Hello& hello)
+void RoomHub::On(Member& member, Hello& hello)
 {
     Need(member.IsStranger(), "it has said who it is");
     Need(IsName(hello.Nickname) && IsName(hello.GameVersion), "its name or version is too long");
@@ -279,6 +293,7 @@ void RoomHub::On(Member& member, const Hello& hello)
         member.isGone = true;
         return Complain();
     }
+    Proofread(hello.Nickname);
     member.userID = player;
     member.nickname = hello.Nickname;
     member.gameVersion = hello.GameVersion;
@@ -325,9 +340,10 @@ void RoomHub::On(Member& member, const Away& away)
     member.patience = std::clamp(away.Milliseconds / 1000.0, 0.0, 60.0);
 }
 
-void RoomHub::On(Member& member, const Rename& rename)
+void RoomHub::On(Member& member, Rename& rename)
 {
     Need(IsName(rename.Nickname), "its name is too long");
+    Proofread(rename.Nickname);
     member.nickname = rename.Nickname;
     if (member.room) member.room->Tell(MemberRenamed{member.number, member.nickname});
 }
@@ -376,6 +392,8 @@ void RoomHub::On(Member& member, CreateRoom& wish)
     if (wish.Name.empty()) wish.Name = engine::Guid::NewGuid().ToString();
     if (FindRoom(member, wish.Name)) return member.Tell(EntryFailed{Entry::Create, Refusal::NameTaken});
 
+    Proofread(wish.Properties);
+    Proofread(wish.Self);
     auto room = std::make_unique<Room>();
     room->gameVersion = member.gameVersion;
     room->name = std::move(wish.Name);
@@ -390,7 +408,7 @@ void RoomHub::On(Member& member, CreateRoom& wish)
     Enter(member, *_rooms.back(), Entry::Create);
 }
 
-void RoomHub::On(Member& member, const JoinRoom& wish)
+void RoomHub::On(Member& member, JoinRoom& wish)
 {
     Need(!member.room, "it is in a room");
     auto* room = FindRoom(member, wish.Name);
@@ -398,22 +416,26 @@ void RoomHub::On(Member& member, const JoinRoom& wish)
     if (!room) return refuse(Refusal::Missing);
     if (!room->isOpen) return refuse(Refusal::Closed);
     if (room->IsFull()) return refuse(Refusal::Full);
+    Proofread(wish.Self);
     Need(member.properties.Change(wish.Self), tooMany);
     Enter(member, *room, Entry::Join);
 }
 
-void RoomHub::On(Member& member, const JoinRandomRoom& wish)
+void RoomHub::On(Member& member, JoinRandomRoom& wish)
 {
     Need(!member.room, "it is in a room");
     const auto fits = [&](const std::unique_ptr<Room>& room) {
         return room->IsListed(member, wish.Lobby) && room->mostMembers == wish.MostMembers &&
                std::ranges::all_of(wish.Expected, [&](auto& one) { return room->Shows(one.first, one.second); });
     };
-    // Who has waited longest comes first, unless it is so long that he seems to wait for nothing.
-    const auto isOld = [&](const std::unique_ptr<Room>& room) { return _now - room->since > longestGathering; };
-    auto found = std::ranges::find_if(_rooms, [&](const auto& room) { return fits(room) && !isOld(room); });
+    // Who has waited longest comes first, unless he seems to wait for nothing.
+    const auto isIdle = [&](const std::unique_ptr<Room>& room) {
+        return room->wasLeft || _now - room->since > longestGathering;
+    };
+    auto found = std::ranges::find_if(_rooms, [&](const auto& room) { return fits(room) && !isIdle(room); });
     if (found == _rooms.end()) found = std::ranges::find_if(_rooms, fits);
     if (found == _rooms.end()) return member.Tell(EntryFailed{Entry::JoinRandom, Refusal::NoneFits});
+    Proofread(wish.Self);
     Need(member.properties.Change(wish.Self), tooMany);
     Enter(member, **found, Entry::JoinRandom);
 }
@@ -450,6 +472,7 @@ void RoomHub::Leave(Member& member)
     auto* room = std::exchange(member.room, nullptr);
     if (!room) return;
     member.properties.Clear();  // it brings them along when it comes again
+    room->wasLeft = room->wasLeft || room->members.front() != &member;
     std::erase(room->members, &member);
     if (room->members.empty()) {
         std::erase_if(_rooms, [&](auto& other) { return other.get() == room; });
@@ -460,9 +483,10 @@ void RoomHub::Leave(Member& member)
 
 // ---- In the room
 
-void RoomHub::On(Member& member, const ChangeRoom& change)
+void RoomHub::On(Member& member, ChangeRoom& change)
 {
     if (!member.IsHost()) return Refuse(member, change.Changes, "only the host may change the room");
+    Proofread(change.Changes);
     if (!member.room->properties.Change(change.Changes)) return Refuse(member, change.Changes, tooMany);
     member.room->Tell(RoomChanged{change.Changes});
 }
@@ -489,9 +513,10 @@ void RoomHub::On(Member& member, const ShowRoom& wish)
     member.room->Tell(RoomOpened{wish.IsVisible, member.room->isOpen});
 }
 
-void RoomHub::On(Member& member, const ChangeSelf& change)
+void RoomHub::On(Member& member, ChangeSelf& change)
 {
     if (!member.room) return;  // sent on the way into a room that refused it, or out of one
+    Proofread(change.Changes);
     if (!member.properties.Change(change.Changes)) return Refuse(member, change.Changes, tooMany);
     member.room->Tell(MemberChanged{member.number, change.Changes});
 }

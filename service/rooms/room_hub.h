@@ -16,6 +16,12 @@ namespace service {
 // Whose ticket it is: the player's id, or an empty text if the ticket is not valid.
 using TicketOwner = std::function<std::string(const std::string& ticket)>;
 
+// What players write for each other to read passes here before anybody sees it, and may be changed.
+struct Proofreader {
+    std::function<void(std::string& name)> Name;
+    std::function<void(engine::net::Table& written)> Properties;
+};
+
 // Where members meet. The hub is the one authority on who is in a room, what the properties are, who its host is and in
 // which order things happened: whatever a member asks takes effect here and goes out to everybody in the same order.
 //
@@ -27,7 +33,7 @@ class RoomHub {
     using Duration = Clock::duration;
 
 public:
-    RoomHub(TicketOwner ownerOf, std::size_t places);
+    RoomHub(TicketOwner ownerOf, std::size_t places, Proofreader proofreader = {});
     ~RoomHub();
 
     void Connect(std::unique_ptr<engine::net::Link> link, const std::string& from);
@@ -49,29 +55,32 @@ private:
     void Complain();
     [[noreturn]] void Refuse(Member& member, const engine::net::Table& changes, const char* why);
 
-    void On(Member& member, const engine::net::Hello& hello);
+    void On(Member& member, engine::net::Hello& hello);
     void On(Member& member, const engine::net::Ping& ping);
     void On(Member& member, const engine::net::Away& away);
-    void On(Member& member, const engine::net::Rename& rename);
+    void On(Member& member, engine::net::Rename& rename);
     void On(Member& member, const engine::net::JoinLobby&);
     void On(Member& member, const engine::net::ListRooms& wish);
     void On(Member& member, engine::net::CreateRoom& wish);
-    void On(Member& member, const engine::net::JoinRoom& wish);
-    void On(Member& member, const engine::net::JoinRandomRoom& wish);
+    void On(Member& member, engine::net::JoinRoom& wish);
+    void On(Member& member, engine::net::JoinRandomRoom& wish);
     void On(Member& member, const engine::net::LeaveRoom&);
-    void On(Member& member, const engine::net::ChangeRoom& change);
+    void On(Member& member, engine::net::ChangeRoom& change);
     void On(Member& member, const engine::net::OpenRoom& wish);
     void On(Member& member, const engine::net::ShowRoom& wish);
-    void On(Member& member, const engine::net::ChangeSelf& change);
+    void On(Member& member, engine::net::ChangeSelf& change);
     void On(Member& member, engine::net::RaiseEvent& event);
     void On(Member& member, engine::net::Share& share);
     void PassOn(Member& member, engine::net::Receivers to, engine::net::Report report);
 
+    void Proofread(std::string& name) const;
+    void Proofread(engine::net::Table& written) const;
     Room* FindRoom(const Member& asker, const std::string& name) const;
     void Enter(Member& member, Room& room, engine::net::Entry how);
     void Leave(Member& member);
 
     TicketOwner _ownerOf;
+    Proofreader _proofreader;
     std::size_t _places;
     Origins _origins;
     std::vector<std::unique_ptr<Member>> _members;  // in the order in which they came

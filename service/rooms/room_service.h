@@ -13,7 +13,10 @@ namespace service {
 // The room hub with its two ways in: for members of this process, and through a port for those of others.
 class RoomService {
 public:
-    explicit RoomService(TicketOwner ownerOf, std::size_t places = 1000) : _hub(std::move(ownerOf), places) {}
+    explicit RoomService(TicketOwner ownerOf, std::size_t places = 1000, Proofreader proofreader = {})
+        : _hub(std::move(ownerOf), places, std::move(proofreader))
+    {
+    }
 
     void Listen(std::uint16_t port, const engine::net::TcpSettings& settings = {})
     {

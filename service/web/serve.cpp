@@ -11,6 +11,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/exception.h"
 #include "engine/core/log.h"
+#include "service/game/room_names.h"
 #include "service/rooms/room_service.h"
 #include "service/store/storage.h"
 #include "service/web/http_listener.h"
@@ -31,7 +32,8 @@ struct WebServer::Parts {
     explicit Parts(const ServeSettings& settings)
         : places(settings.Places ? settings.Places : FindPlaces()),
           services(settings.Services),
-          rooms([this](const std::string& ticket) { return services.PlayerOf(ticket); }, places),
+          rooms([this](const std::string& ticket) { return services.PlayerOf(ticket); }, places,
+                CoverNames([this](const std::string& name) { return services.MayBeRead(name); })),
           listener(std::in_place, settings.Port, settings.Tls, places)
     {
         rooms.Listen(settings.Port ? settings.Port + 1 : 0, {.Tls = settings.Tls});

@@ -89,7 +89,8 @@ TEST_P(TwoWhoCallEachOther, StayTogether)
 }
 INSTANTIATE_TEST_SUITE_P(SecondsApart, TwoWhoCallEachOther, testing::Values(0, 0.2, 5));
 
-TEST_F(Crossed, ATeamIsGivenUpOnlyForOneThatStands)
+class TheOther : public Crossed, public testing::WithParamInterface<const char*> {};
+TEST_P(TheOther, TeamIsThereOrNobodyGivesUpHisOwn)
 {
     Gather(3);
     Make(1);
@@ -99,15 +100,21 @@ TEST_F(Crossed, ATeamIsGivenUpOnlyForOneThatStands)
     Invite(1);
     As(1, [](Hand& hand) { hand.WaitFor("AcceptFriend", 15); });
     As(0, [](Hand& hand) { hand.Tap("InvitationDialog/CloseButton"); });
-    Dissolve(0);
-    As(1, [](Hand& hand) {
+    const std::string why = GetParam();
+    if (why == "解散された可能性") {
+        Dissolve(0);
+    } else {
+        As(0, [](Hand&) { SessionManager::Instance().CurrentSession().Value()->SetIsOpen(false); });
+    }
+    As(1, [&](Hand& hand) {
         hand.Tap("AcceptFriend");
         hand.Expect("いまのチームは解散します", "MessageBox/Message");
         hand.Tap("MessageBox/Yes");
-        hand.Expect("解散された可能性", "MessageBox/Message", 5);
+        hand.Expect(why, "MessageBox/Message", 5);
     });
     EXPECT_EQ(MembersSeenBy(2), 2);
 }
+INSTANTIATE_TEST_SUITE_P(Crossed, TheOther, testing::Values("解散された可能性", "もう出発しています"));
 
 // ---- Somebody waits for an answer
 

@@ -165,6 +165,10 @@ TEST_F(ATeam, TellsWhoAsksHowItsHostHasAnswered)
         hand.Expect("参加申請がキャンセルされました", "MessageBox/Message", 12);
         hand.Tap("MessageBox/OK");
         hand.Tap("JoinByCodeButton");  // the code still stands there
+        hand.Expect("少し待って", "MessageBox/Message");
+        hand.Tap("MessageBox/OK");
+        hand.Wait(60);
+        hand.Tap("JoinByCodeButton");
         hand.Wait(28);
         hand.Expect("参加許可待ち", "MessageBox/Message", 0);
         hand.Expect("いまは、返事がありません", "MessageBox/Message", 3);
@@ -319,33 +323,82 @@ TEST_F(ATeam, StrangersMayGiveUpTheirSearchAndBeginAnother)
     Run();
 }
 
-TEST_F(ATeam, StrangersLeaveAHostWhoNeverSetsOutAndMeetElsewhere)
+// Strangers find somebody who only opens rooms: he isn't even ready.
+class AnIdleHost : public ATeam {
+protected:
+    ~AnIdleHost() override { afterFrame = {}; }
+
+    void OpenRoom()
+    {
+        stranger.LogInToAccount("somebody who only opens rooms");
+        As(0, [&](Hand&) { idler.SetGameVersion(SessionManager::Instance().MatchingVersion()); });
+        idler.Connect();
+        afterFrame = [&] { idler.Tick(frame); };
+        Pass(1);
+        const engine::net::Table quest{{"C0", "1.0.0"}, {"QUEST_ID", "QST6001001"}};
+        idler.Create({"", "", 4, true, quest, {"C0", "QUEST_ID"}, {}});
+        Pass(1);
+    }
+    void SearchAgain()
+    {
+        AsAll([](Hand& hand) { hand.Tap("MatchmakingStart"); });
+        AsAll([](Hand& hand) { hand.WaitFor("MatchingWindow"); });
+    }
+    void ReadThatHeIsLeft()
+    {
+        AsAll([](Hand& hand) {
+            hand.Expect("再度お試しください", "MessageBox/Message");
+            hand.Tap("MessageBox/OK");
+            hand.WaitUntilGone("MessageBox");
+        });
+    }
+
+    tools::Device stranger{*services};
+    engine::net::RoomClient idler{{[this] { return rooms.Connect(); }, [this] { return stranger.ticket; }}};
+};
+
+TEST_F(AnIdleHost, IsLeftByStrangersWhoMeetElsewhere)
 {
     Gather(2);
-    tools::Device stranger{*services};
-    stranger.LogInToAccount("somebody who only opens rooms");
-    engine::net::RoomClient idler({[this] { return rooms.Connect(); }, [&] { return stranger.ticket; }});
-    As(0, [&](Hand&) { idler.SetGameVersion(SessionManager::Instance().MatchingVersion()); });
-    idler.Connect();
-    afterFrame = [&] { idler.Tick(frame); };
-    Pass(1);
-    const engine::net::Table quest{{"C0", "1.0.0"}, {"QUEST_ID", "QST6001001"}};
-    idler.Create({"", "", 4, true, quest, {"C0", "QUEST_ID"}, {}});  // he isn't even ready
-    Pass(1);
-
+    OpenRoom();
     SearchFor("QST6001001");
     EXPECT_EQ(MembersSeenBy(1), 3);
     Pass(36);
-    AsAll([](Hand& hand) {
-        hand.Expect("再度お試しください", "MessageBox/Message");
-        hand.Tap("MessageBox/OK");
-        hand.WaitUntilGone("MessageBox");
-    });
-    AsAll([](Hand& hand) { hand.Tap("MatchmakingStart"); });
-    AsAll([](Hand& hand) { hand.WaitFor("MatchingWindow"); });
+    ReadThatHeIsLeft();
+    SearchAgain();
     EXPECT_EQ(MembersSeenBy(0), 2);
     Run();
-    afterFrame = {};
+}
+
+TEST_F(AnIdleHost, HoldsNobodyWhenAllAreThere)
+{
+    Gather(3);
+    OpenRoom();
+    SearchFor("QST6001001");
+    AsAll([](Hand& hand) {
+        hand.Expect("鐘が鳴ったら、出発。\n4/4人", "MatchingWindow/Message", 1);
+        EXPECT_FALSE(hand.TryTap("MatchingWindow/CloseButton"));
+    });
+    Pass(3);
+    As(0, [](Hand& hand) {
+        hand.Tap("MatchingWindow/CloseButton");
+        hand.WaitUntilGone("MatchingWindow");
+        hand.Tap("MatchmakingStart");  // and isn't led back
+        hand.WaitFor("MatchingWindow");
+    });
+    EXPECT_EQ(MembersSeenBy(0), 1);
+}
+
+TEST_F(AnIdleHost, IsLeftSoonWhenAllAreThere)
+{
+    Gather(3);
+    OpenRoom();
+    SearchFor("QST6001001");
+    Pass(12);
+    ReadThatHeIsLeft();
+    SearchAgain();
+    EXPECT_EQ(MembersSeenBy(0), 3);
+    Run();
 }
 
 TEST(Friends, MayBeInvitedWhileTheyAreThere)

@@ -105,7 +105,9 @@ private:
 TEST_F(ToldTeam, GathersGetsReadyAndComesBack)
 {
     Begin("team_by_code", 3);
-    Tell("She makes a team. One who asks is refused, asks again and may come; the other is let in at once.");
+    Tell(
+        "She makes a team. One who asks is refused, asks again too soon, then later, and may come; the other is let in "
+        "at once.");
     Make();
     As(1, [](Hand& hand) {
         hand.Tap("InviteButton");
@@ -120,6 +122,9 @@ TEST_F(ToldTeam, GathersGetsReadyAndComesBack)
     Tap(1, "JoinByCodeButton");
     Tap(0, "RejectParty", 12);
     Tap(1, "MessageBox/OK", 12);
+    Tap(1, "JoinByCodeButton");
+    Tap(1, "MessageBox/OK");
+    Pass(60);
     Tap(1, "JoinByCodeButton");
     Tap(0, "AcceptParty", 12);
     As(1, [](Hand& hand) { hand.WaitFor("Menu_TeamDetailInformation", 12); });

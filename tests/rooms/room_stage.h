@@ -68,7 +68,7 @@ public:
 // The room service with members in one process. The ticket of player "P1" is "ticket P1".
 class RoomStage {
 public:
-    RoomStage() : service(OwnerOf) {}
+    explicit RoomStage(service::Proofreader proofreader = {}) : service(OwnerOf, 1000, std::move(proofreader)) {}
 
     static std::string OwnerOf(const std::string& ticket)
     {

@@ -46,6 +46,7 @@ TEST_F(Teams, LetInWhoAskedWhenTheHostSaysSo)
     Invite<Server::RejectResponse>(host, "Reject", Server::RejectRequest{"ABCDEFG", guest.player, key});
     EXPECT_THAT(Get().Request, IsEmpty());
     EXPECT_THAT(Get().Accept, IsEmpty());
+    testTime = testTime.AddMinutes(1);
     ask();
     Invite<Server::AcceptResponse>(host, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, key});
     EXPECT_THAT(Get().Accept, ElementsAre(guest.player));
@@ -75,6 +76,24 @@ TEST_F(Teams, ForgetWhoHasGivenUpAsking)
     EXPECT_THAT(Get().Request, IsEmpty());
     Invite<Server::AcceptResponse>(host, "Accept", Server::AcceptRequest{"ABCDEFG", guest.player, key});
     EXPECT_EQ(host.refusal, 26002);  // and the host reads so
+}
+
+TEST_F(Teams, AreAskedAgainOnlyAfterAWhileByWhomTheyHaveSentAway)
+{
+    const auto refuse = [&] {
+        Invite<Server::RequestResponse>(guest, "Request", Server::RequestRequest{guest.player, "ABCDEFG"});
+        const int refusal = guest.refusal;
+        Invite<Server::RejectResponse>(host, "Reject", Server::RejectRequest{"ABCDEFG", guest.player, key});
+        return refusal;
+    };
+    for (const int minutes : {1, 2, 3}) {
+        EXPECT_EQ(refuse(), 0);
+        testTime = testTime.AddSeconds(minutes * 60 - 1);
+        EXPECT_EQ(refuse(), 18012) << minutes;
+        testTime = testTime.AddSeconds(1);
+    }
+    host.Call<Server::FollowResponse>("Follow", Server::FollowRequest{guest.player});
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(refuse(), 0) << "a friend";
 }
 
 TEST_F(Teams, InviteFriendsUntilTheyAnswer)
@@ -108,14 +127,16 @@ TEST_F(Teams, InviteFriendsUntilTheyAnswer)
 
 TEST_F(Teams, CantCallAStrangerWithoutEnd)
 {
-    const auto call = [&] {
+    const auto call = [&](bool isAccepted = false) {
         Invite<Server::RequestInviteTeamResponse>(
             host, "RequestInviteTeam", Server::RequestInviteTeamRequest{host.player, guest.player, "ABCDEFG"});
-        Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam", Server::RejectInviteTeamRequest{"ABCDEFG"});
+        Invite<Server::RejectInviteTeamResponse>(guest, "RejectInviteTeam",
+                                                 Server::RejectInviteTeamRequest{"ABCDEFG", isAccepted});
         return host.refusal;
     };
+    for (int i = 0; i < 9; ++i) EXPECT_EQ(call(true), 0) << "he comes each time";
     for (int i = 0; i < 5; ++i) EXPECT_EQ(call(), 0);
-    EXPECT_EQ(call(), 14022);
+    EXPECT_EQ(call(), 18012);
     testTime = testTime.AddMinutes(10).AddSeconds(1);
     EXPECT_EQ(call(), 0);
     guest.Call<Server::FollowResponse>("Follow", Server::FollowRequest{host.player});

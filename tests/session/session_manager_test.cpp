@@ -95,6 +95,51 @@ TEST(SessionManager, SaysWhyATeamCannotBeJoined)
     EXPECT_TRUE(stage.Session().LocalMember().Value()->IsTeamMember()) << "a refused request changes nothing";
 }
 
+TEST(SessionManager, KeepsItsRoomUntilItHasAPlaceInAnother)
+{
+    CoopStage stage;
+    auto& manager = stage.Manager();
+    auto& host = stage.Join("P1");
+    host.Create({.Name = "THEIRS", .MostMembers = 2});
+    stage.Run(manager.CreateTeamSession({"OWN"}));
+    auto& guest = stage.Join("P2");
+    guest.Join("OWN");
+    auto& third = stage.Join("P3");
+    third.Join("THEIRS");
+    stage.Pass(200ms);
+    const auto fails = [&](const char* team, const char* why) {
+        EXPECT_EQ(ErrorOf(stage, manager.MoveToTeam({team})), why);
+        stage.Pass(200ms);
+        EXPECT_EQ(guest.CurrentRoom()->Players.size(), 2u);
+        EXPECT_TRUE(stage.Session().IsHost().Value());
+    };
+    fails("NONE", "OrvaneNetplayBaseException 36006");
+    fails("THEIRS", "OrvaneNetplayBaseException 36005");
+    third.Leave();
+    host.OpenRoom(false);
+    stage.Pass(200ms);
+    fails("THEIRS", "OrvaneNetplayBaseException 36007");
+    host.OpenRoom(true);
+    stage.Pass(200ms);
+
+    std::vector<Session::DestroyCause> causes;
+    stage.Session()
+        .OnDestroySession()
+        .Subscribe([&](Session::DestroyCause cause) { causes.push_back(cause); })
+        .AddTo(stage);
+    stage.Run(manager.MoveToTeam({"THEIRS"}));
+    stage.Pass(200ms);
+    EXPECT_THAT(causes, ElementsAre(Session::DestroyCause::LeftSelf));
+    EXPECT_EQ(stage.Session().Name(), "THEIRS");
+    EXPECT_EQ(guest.CurrentRoom()->Players.size(), 1u);
+    EXPECT_TRUE(manager.IsConnected().Value());
+    const auto& seen = host.CurrentRoom()->Players;
+    ASSERT_EQ(seen.size(), 2u);
+    EXPECT_EQ(HomeHelper::GetPlayerName(seen[1]->Properties), "ゼロ");
+    stage.Run(manager.LeaveSession(Session::DestroyCause::LeftSelf));
+    stage.Run(manager.CreateTeamSession({"NEXT"}));
+}
+
 TEST(SessionManager, ASecondRequestEndsTheFirstWithoutAValue)
 {
     CoopStage stage;

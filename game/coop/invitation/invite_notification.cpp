@@ -24,11 +24,11 @@ Stream<Unit> InviteNotification::Ask()
 }
 
 // Nobody asks meanwhile: an older list would bring the invitation back.
-Stream<Unit> InviteNotification::Answer(std::string teamCode)
+Stream<Unit> InviteNotification::Answer(std::string teamCode, bool isAccepted)
 {
-    return Defer([this, teamCode] {
+    return Defer([this, teamCode, isAccepted] {
         _polling.Hold(true);
-        return ServerAPI::RejectInviteTeamAsObservable({.TeamCode = teamCode})
+        return ServerAPI::RejectInviteTeamAsObservable({.TeamCode = teamCode, .IsAccepted = isAccepted})
             .Map([this, teamCode](const auto&) { _invitations.Remove(teamCode); })
             .Finally([this] { _polling.Hold(false); });
     });

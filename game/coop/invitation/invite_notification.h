@@ -22,12 +22,12 @@ public:
     void ShowAgain(const std::string& teamCode) { _invitations.ShowAgain(teamCode); }
 
     // Either way the server forgets the invitation. Who accepts it joins the team by himself.
-    Stream<Unit> Accept(std::string teamCode) { return Answer(std::move(teamCode)); }
-    Stream<Unit> Denial(std::string teamCode) { return Answer(std::move(teamCode)); }
+    Stream<Unit> Accept(std::string teamCode) { return Answer(std::move(teamCode), true); }
+    Stream<Unit> Denial(std::string teamCode) { return Answer(std::move(teamCode), false); }
 
 private:
     Stream<Unit> Ask();
-    Stream<Unit> Answer(std::string teamCode);
+    Stream<Unit> Answer(std::string teamCode, bool isAccepted);
 
     Unanswered<InviteData, &InviteData::TeamCode> _invitations;
     Polling _polling{[this] { return Ask(); }};

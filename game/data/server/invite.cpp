@@ -14,7 +14,7 @@ FIELDS(GetInviteTeamRequest, UserID)
 FIELDS(GetInviteTeamResponse, BASE(FromServer), TeamCodes)
 FIELDS(RequestInviteTeamRequest, RequestUserID, UserID, TeamCode)
 FIELDS(RequestInviteTeamResponse, BASE(FromServer))
-FIELDS(RejectInviteTeamRequest, TeamCode)
+FIELDS(RejectInviteTeamRequest, TeamCode, IsAccepted)
 FIELDS(RejectInviteTeamResponse, BASE(FromServer))
 
 }

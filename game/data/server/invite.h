@@ -55,6 +55,7 @@ struct RequestInviteTeamResponse : FromServer {};
 
 struct RejectInviteTeamRequest {
     std::string TeamCode;
+    bool IsAccepted = false;  // he comes: the invitation has done its work
 };
 struct RejectInviteTeamResponse : FromServer {};
 

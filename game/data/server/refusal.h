@@ -47,6 +47,7 @@ enum class Refusal {
 
     TeamNotMade = 18000,
     UnknownTeam = 18001,
+    AskLater = 18012,    // he has been sent away, or too many others wait
     NobodyAsks = 26002,  // to join: he has given up meanwhile
     NameTooLong = 14018,
 };

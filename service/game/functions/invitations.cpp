@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t longestCode = 16;
 constexpr std::size_t mostAsking = 50;
-constexpr int mostAnswered = 5;  // lately, of somebody whom the player doesn't follow: a run takes two minutes
+constexpr int mostRejected = 5;  // lately, of somebody whom the player doesn't follow: a run takes two minutes
 
 void BeCaller(const Call& call, const std::string& id)
 {
@@ -41,7 +41,9 @@ Server::RequestResponse Request(Call& call, const Server::RequestRequest& asked)
 {
     BeCaller(call, asked.UserID);
     auto team = TeamOf(call, asked.TeamCode);
-    if (team.Asking.size() >= mostAsking) throw Refusal::NotPossible;
+    const bool isStranger = !call.Players.IsFollowing(team.Host, call.Caller.ID);
+    if (isStranger && TeamBoard::MustWait(team, call.Caller.ID, call.Now)) throw Refusal::AskLater;
+    if (team.Asking.size() >= mostAsking) throw Refusal::AskLater;
     std::erase(team.Accepted, asked.UserID);
     TeamBoard::Ask(team, asked.UserID, call.Now);
     call.Teams.Change(asked.TeamCode, team);
@@ -53,7 +55,11 @@ void Decide(Call& call, const Server::AcceptRequest& asked, bool isAccepted)
     auto team = TeamOf(call, asked.TeamCode);
     if (team.Host != call.Caller.ID || team.Key != asked.Key) throw Refusal::NotPossible;
     if (!TeamBoard::StopAsking(team, asked.UserID)) throw Refusal::NobodyAsks;
-    if (isAccepted) team.Accepted.push_back(asked.UserID);
+    if (isAccepted) {
+        team.Accepted.push_back(asked.UserID);
+    } else {
+        team.Refused.push_back({asked.UserID, call.Now.Ticks()});
+    }
     call.Teams.Change(asked.TeamCode, team);
 }
 
@@ -86,11 +92,11 @@ Server::RequestInviteTeamResponse RequestInviteTeam(Call& call, const Server::Re
     if (!call.Players.Show(asked.UserID)) throw Refusal::UnknownPlayer;
     // Each puts a panel before him. Whoever is sent away can't come again without end.
     if (!call.Players.IsFollowing(asked.UserID, call.Caller.ID) &&
-        call.Teams.CountAnswered(asked.UserID, call.Caller.ID, call.Now) >= mostAnswered) {
-        throw Refusal::NotPossible;
+        call.Teams.CountRejected(asked.UserID, call.Caller.ID, call.Now) >= mostRejected) {
+        throw Refusal::AskLater;
     }
     call.Teams.Invite(asked.UserID, {asked.TeamCode, call.Caller.ID}, call.Now);
-    if (call.Teams.InvitationsOf(asked.UserID, call.Now).size() > mostAsking) throw Refusal::NotPossible;
+    if (call.Teams.InvitationsOf(asked.UserID, call.Now).size() > mostAsking) throw Refusal::AskLater;
     return {};
 }
 
@@ -105,7 +111,11 @@ Server::GetInviteTeamResponse GetInviteTeam(Call& call, const Server::GetInviteT
 
 Server::RejectInviteTeamResponse RejectInviteTeam(Call& call, const Server::RejectInviteTeamRequest& asked)
 {
-    call.Teams.Reject(call.Caller.ID, asked.TeamCode, call.Now);
+    if (asked.IsAccepted) {
+        call.Teams.Accept(call.Caller.ID, asked.TeamCode);
+    } else {
+        call.Teams.Reject(call.Caller.ID, asked.TeamCode, call.Now);
+    }
     return {};
 }
 
