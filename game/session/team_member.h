@@ -3,9 +3,9 @@
 #include <optional>
 #include <string>
 
-#include "game/session/property_table.h"
 #include "game/data/server/room_texts.h"
 #include "game/data/user/user_character.h"
+#include "game/session/property_table.h"
 
 namespace Orvane {
 
