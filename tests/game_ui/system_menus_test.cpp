@@ -204,6 +204,8 @@ TEST_F(SystemMenus, ShowArticlesAndPurchases)
     stage.hand.Tap("FundSettlementActSelectedButton");  // has no article
     stage.Pass(0.2s);
     EXPECT_TRUE(Shows("FundSettlementActSelectedTab"));
-    stage.Run(MenuTransitionController::Instance().Transition("Help"));
+    Jump("");
+    stage.hand.Tap("HelpButton");
     Shoot("help");
+    EXPECT_TRUE(Shows("Menu_Help"));
 }
