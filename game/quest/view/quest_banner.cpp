@@ -10,7 +10,7 @@ namespace Orvane::Quest::View {
 FIELDS(QuestBannerCell, Animator, Image, Arrow, RemainingTime, RemainingLabel, MissionClearObjects, MultiObject,
        LockObject, NewMark, Button)
 FIELDS(QuestBannerScrollView, BASE(CellViewBase), Scroller, OriginalTemplate)
-FIELDS(QuestBannerController, ScrollView)
+FIELDS(QuestBannerController, ScrollView, CircleImage, CircleSpeed)
 
 void QuestBannerCell::OnStart()
 {
@@ -111,6 +111,11 @@ void QuestBannerController::Initialize(std::vector<Models::QuestPtr> quests, int
     ScrollView->UpdateData(_quests);
     ScrollView->JumpToCell(std::clamp(cellIndex, 0, std::max(static_cast<int>(_quests.size()) - 1, 0)));
     if (_quests.empty()) _nothing.OnNext();
+}
+
+void QuestBannerController::OnLateUpdate()
+{
+    CircleImage->place.rotation = Quaternion::Euler(0, 0, ScrollView->GetScrollPosition() * CircleSpeed);
 }
 
 void QuestBannerController::Select(int index)

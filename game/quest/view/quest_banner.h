@@ -74,9 +74,12 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnLateUpdate() override;
 
 private:
     Ref<QuestBannerScrollView> ScrollView;
+    Ref<Entity> CircleImage;  // turns with the banners
+    float CircleSpeed = 10;   // degrees for each
     std::vector<Models::QuestPtr> _quests;
     Subject<Models::QuestPtr> _selected;
     Subject<Unit> _nothing;
