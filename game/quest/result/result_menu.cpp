@@ -22,6 +22,7 @@
 #include "game/server/orvane_assets_downloader.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
+#include "game/ui/character_node.h"
 #include "game/ui/fade_controller.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/message_box.h"
@@ -32,8 +33,8 @@ FIELDS(ResultPlayerInfo, NameColor, Name, CharacterPosition, PlayAnimationButton
 FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerInformation, Ribbon, RibbonText,
        StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, Seat,
        PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
-       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, RankUp,
-       TweenTime, ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount,
+       TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, RunnerIcon,
+       RankUp, TweenTime, ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount,
        RedCoinCount, NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText,
        DifficultyText, TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent,
        ChallengeContentTemplate, ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult,

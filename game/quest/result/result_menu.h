@@ -12,6 +12,7 @@
 
 namespace Orvane {
 
+class CharacterNode;
 class ResultBoss;
 class ResultPlayerInformation;
 class ResultQuestMissionDialog;
@@ -80,6 +81,7 @@ private:
     void HoldUntil(const Stream<Unit>& end);
     void ShowCharacters();
     void ShowRewards();
+    void ShowRunner();
     Ptr<Sequence> RaiseExperience();
     void ShowExperience(std::int64_t experience);
     void TellOverLimit();
@@ -115,6 +117,7 @@ private:
         DamagePage;
     Ref<Label> EarnedExperience, ToNextRankText, RankText;
     Ref<Slider> NextRankGauge;
+    Ref<CharacterNode> RunnerIcon;  // the player's favourite
     Ref<Entity> RankUp;
     float TweenTime = 1;
     Ref<Orvane::ResultRewardDialog> ResultRewardDialog, ScoreRewardDialog;

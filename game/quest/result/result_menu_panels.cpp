@@ -17,6 +17,7 @@
 #include "game/run/losses.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
+#include "game/ui/character_node.h"
 #include "game/ui/image_info_window.h"
 #include "game/ui/message_box.h"
 #include "game/ui/tips_ui.h"
@@ -132,6 +133,7 @@ void ResultMenu::ShowCharacters()
 void ResultMenu::ShowRewards()
 {
     ShowOnly(RewardPage);
+    ShowRunner();
     const auto& reply = _result->Respond.QuestResult;
     auto others = reply.QuestMissionRewards;
     others.insert(others.end(), reply.NormalRewards.begin(), reply.NormalRewards.end());
@@ -140,6 +142,15 @@ void ResultMenu::ShowRewards()
         ->Join(ResultRewardDialog->Show("入手アイテム", reply.AdditionalRewards, others));
     Play(sequence);
     if (reply.AnyOverLimitItem) TellOverLimit();
+}
+
+void ResultMenu::ShowRunner()
+{
+    const auto& state = gv::Instance();
+    const auto& favorite = state.GetUserFavoriteCharacter();
+    const bool isThere = state.HasUserCharacter(favorite);
+    RunnerIcon->SetActive(isThere);
+    if (isThere) RunnerIcon->Initialize(state.GetUserCharacter(favorite));
 }
 
 Ptr<Sequence> ResultMenu::RaiseExperience()
