@@ -40,20 +40,18 @@ int EventBonus::GetCharacterBonusPercent(const std::string& characterID) const
     return found == list.end() ? 0 : found->EventBonusRate;
 }
 
-bool EventBonus::IsShownNow() { return gv::Instance().IsSelectedEvent() && IsCurrentNow(); }
-
-bool EventBonus::IsCurrentNow()
+bool EventBonus::IsShownNow(BonusEvent event)
 {
-    const auto& event = gv::Instance().CurrentEvent;
-    return event &&
-           (event->EventType == Models::GameEventType::TreasureHunter ||
-            event->EventType == Models::GameEventType::TrialTower) &&
-           OrvaneDateTime::Now() <= event->AchievableEndDate;
+    const auto& current = gv::Instance().CurrentEvent;
+    if (!current || (event == BonusEvent::Selected && !gv::Instance().IsSelectedEvent())) return false;
+    return (current->EventType == Models::GameEventType::TreasureHunter ||
+            current->EventType == Models::GameEventType::TrialTower) &&
+           OrvaneDateTime::Now() <= current->AchievableEndDate;
 }
 
-int EventBonus::PercentNow(const std::string& characterID)
+int EventBonus::PercentNow(const std::string& characterID, BonusEvent event)
 {
-    return IsShownNow() ? EventBonus(gv::Instance().CurrentEvent).GetCharacterBonusPercent(characterID) : 0;
+    return IsShownNow(event) ? EventBonus(gv::Instance().CurrentEvent).GetCharacterBonusPercent(characterID) : 0;
 }
 
 void EventCharacterNode::Initialize(const OwnedCharacter& userCharacter, const std::string& rateText)

@@ -10,6 +10,10 @@ namespace Orvane {
 
 class CharacterNode;
 
+// Of which event a screen tells what somebody is worth more.
+ENUM(BonusEvent, Selected,  // the selected quest's: he is about to run
+     Current)               // whichever quest is selected: the player plans at home
+
 // Who is worth more during an event, and what of.
 class EventBonus {
 public:
@@ -18,10 +22,9 @@ public:
     std::string GetEventBonusTitle() const;
     int GetCharacterBonusPercent(const std::string& characterID) const;
 
-    // Of the selected quest's event, while it can be played and its bonus counts there; else 0.
-    static int PercentNow(const std::string& characterID);
-    static bool IsShownNow();
-    static bool IsCurrentNow();  // whichever quest is selected
+    // 0 unless the event can be played and a bonus counts there.
+    static int PercentNow(const std::string& characterID, BonusEvent event = BonusEvent::Selected);
+    static bool IsShownNow(BonusEvent event = BonusEvent::Selected);
 
 private:
     Models::GameEventPtr _event;

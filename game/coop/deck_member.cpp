@@ -3,7 +3,6 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/rectangle.h"
-#include "game/characters/event_bonus.h"
 #include "game/data/models/character.h"
 #include "game/data/models/skill.h"
 #include "game/data/skill_effect_types.h"
@@ -30,7 +29,7 @@ std::string BossOf(const Models::SkillData& skill)
 
 }
 
-DeckMember::DeckMember(const OwnedCharacter& userCharacter) : UserCharacter(userCharacter)
+DeckMember::DeckMember(const OwnedCharacter& userCharacter, BonusEvent bonus) : UserCharacter(userCharacter)
 {
     if (!userCharacter) return;
     Skill = userCharacter->SpecialSkill();
@@ -38,7 +37,7 @@ DeckMember::DeckMember(const OwnedCharacter& userCharacter) : UserCharacter(user
         SkillDescription = Skill->Description;
         BossID = BossOf(*Skill);
     }
-    const int percent = EventBonus::PercentNow(userCharacter->ID);
+    const int percent = EventBonus::PercentNow(userCharacter->ID, bonus);
     if (percent != 0) EventBonusText = Format("イベントボーナス{0}%", percent);
 }
 
@@ -64,10 +63,10 @@ std::string DeckMember::GetEffectiveSkillDescription(const Models::SkillDataPtr&
     }
 }
 
-void DeckCell::UpdateUI(const OwnedCharacter& userCharacter)
+void DeckCell::UpdateUI(const OwnedCharacter& userCharacter, BonusEvent bonus)
 {
     _character = userCharacter;
-    const DeckMember member(userCharacter);
+    const DeckMember member(userCharacter, bonus);
     const bool hasCharacter = userCharacter != nullptr;
     CharacterNode->SetActive(hasCharacter);
     CharacterEmpty->SetActive(!hasCharacter);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "game/data/user/user_character.h"
+#include "game/characters/event_bonus.h"
 #include "game/ui/boss_icon.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
@@ -11,7 +11,7 @@ class CharacterNode;
 
 // What the party screens say of somebody, who may be missing.
 struct DeckMember {
-    explicit DeckMember(const OwnedCharacter& userCharacter);
+    explicit DeckMember(const OwnedCharacter& userCharacter, BonusEvent bonus = BonusEvent::Selected);
 
     OwnedCharacter UserCharacter;
     std::shared_ptr<const Models::SkillData> Skill;  // the special one
@@ -26,7 +26,8 @@ struct DeckMember {
 // A place of the party, or the one for a friend's character.
 class DeckCell : public ScreenPart {
 public:
-    void UpdateUI(const OwnedCharacter& userCharacter);  // none leaves the place free
+    // None leaves the place free.
+    void UpdateUI(const OwnedCharacter& userCharacter, BonusEvent bonus = BonusEvent::Selected);
     const OwnedCharacter& Character() const { return _character; }
 
 protected:

@@ -10,7 +10,7 @@
 
 namespace Orvane {
 
-FIELDS(PartyBoard, SelectPartyButtons, PartyMemberNodes, MovePartyMemberNode, PartyWindow, PartyEdit)
+FIELDS(PartyBoard, SelectPartyButtons, PartyMemberNodes, MovePartyMemberNode, PartyWindow, PartyEdit, Bonus)
 
 namespace {
 
@@ -59,6 +59,7 @@ void PartyBoard::BindTabs()
 void PartyBoard::BindCells()
 {
     MovePartyMemberNode->SetActive(false);
+    PartyEdit->SetBonus(Bonus);
     for (std::size_t i = 0; i < PartyMemberNodes.size(); ++i) {
         const auto& cell = PartyMemberNodes[i];
         cell->Initialize(IsStill());
@@ -75,9 +76,9 @@ void PartyBoard::UpdateUI()
 {
     const auto& state = gv::Instance();
     const auto& party = state.CurrentParty();
-    PartyMemberNodes[0]->UpdateUI(party.AssistCharacter01());
-    PartyMemberNodes[1]->UpdateUI(party.LeaderCharacter());
-    PartyMemberNodes[2]->UpdateUI(party.AssistCharacter02());
+    PartyMemberNodes[0]->UpdateUI(party.AssistCharacter01(), Bonus);
+    PartyMemberNodes[1]->UpdateUI(party.LeaderCharacter(), Bonus);
+    PartyMemberNodes[2]->UpdateUI(party.AssistCharacter02(), Bonus);
     for (std::size_t i = 0; i < SelectPartyButtons.size(); ++i) {
         const bool isThere = i < state.Parties.size();
         SelectPartyButtons[i]->SetActive(isThere);
@@ -105,7 +106,7 @@ Flow<Unit> PartyBoard::ChangeCharacter(std::size_t cell)
     _currentEditStatus.Set(EditStatus::Moving);
     pressed->SetActive(false);
     MovePartyMemberNode->SetActive(true);
-    MovePartyMemberNode->UpdateUI(pressed->Character());
+    MovePartyMemberNode->UpdateUI(pressed->Character(), Bonus);
 
     float x = 0;
     const auto moving = MovePartyMemberNode->Get<Rectangle>();
@@ -133,8 +134,8 @@ void PartyBoard::Swap(std::size_t cell, std::size_t other)
     const auto moved = PartyMemberNodes[cell]->Character();
     const auto replaced = PartyMemberNodes[other]->Character();
     if (cell == leaderCell && !replaced) return;
-    PartyMemberNodes[cell]->UpdateUI(replaced);
-    PartyMemberNodes[other]->UpdateUI(moved);
+    PartyMemberNodes[cell]->UpdateUI(replaced, Bonus);
+    PartyMemberNodes[other]->UpdateUI(moved, Bonus);
     UpdateParty();
 }
 

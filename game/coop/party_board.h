@@ -34,6 +34,7 @@ private:
     Ref<DeckMemberCell> MovePartyMemberNode;            // under the finger
     Ref<Entity> PartyWindow;
     Ref<Orvane::PartyEdit> PartyEdit;
+    BonusEvent Bonus = BonusEvent::Selected;
 
     Property<EditStatus> _currentEditStatus{EditStatus::Editing};
     Subject<Unit> _changed;

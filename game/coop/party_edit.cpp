@@ -15,8 +15,8 @@
 
 namespace Orvane {
 
-FIELDS(PartyEdit, SortBar, Content, BeforeEditCharacter, AfterEditCharacter, BeforeCPText, AfterCPText, SkillTitleText,
-       SpecialSkillTitleText, WalletInfomation, BackButton, HomeButton, OkButton, CancelButton,
+FIELDS(PartyEdit, SortBar, Scroll, Content, BeforeEditCharacter, AfterEditCharacter, BeforeCPText, AfterCPText,
+       SkillTitleText, SpecialSkillTitleText, WalletInfomation, BackButton, HomeButton, OkButton, CancelButton,
        AfterEditCharacterButton, ActionSkillInformation, PassiveSkillInformation, SpecialSkillCell)
 
 namespace {
@@ -39,7 +39,31 @@ void PartyEdit::OnCreate()
         _tappedHomeButton.OnNext();
     });
     Bind(AfterEditCharacterButton, MenuButtonType::Common, [this] { Choose(_chosen); });
-    SortBar->OnChanged().Subscribe([this](Unit) { ShowList(); }).AddTo(this);
+    SortBar->OnChanged()
+        .Subscribe([this](Unit) {
+            ShowList();
+            Scroll->ScrollToTop();
+        })
+        .AddTo(this);
+    BindDetails();
+}
+
+// Whoever is held tells about himself.
+void PartyEdit::BindDetails()
+{
+    BeforeEditCharacter->OnLongTapAsObservable()
+        .Filter([this](Unit) { return Present() != nullptr; })
+        .FlatMap([this](Unit) {
+            Choose(Present()->ID);
+            return OpenDetail(_chosen);
+        })
+        .Subscribe()
+        .AddTo(this);
+    OnLongTapAsObservable(AfterEditCharacterButton, 1)
+        .Filter([this](Unit) { return IsChange(); })
+        .FlatMap([this](Unit) { return OpenDetail(_chosen); })
+        .Subscribe()
+        .AddTo(this);
 }
 
 void PartyEdit::OnEnable()
@@ -80,6 +104,12 @@ void PartyEdit::ShowPresent()
     BeforeCPText->SetText(present ? FormatNumber(present->CP(), "N0") : "ー");
 }
 
+bool PartyEdit::IsChange() const
+{
+    const auto present = Present();
+    return !_chosen.empty() && (!present || present->ID != _chosen);
+}
+
 Stream<Unit> PartyEdit::OpenDetail(const std::string& characterID) const
 {
     if (_openDetail) return _openDetail(characterID);
@@ -98,7 +128,7 @@ void PartyEdit::ShowList()
         if (std::ranges::find(_characterNodes, Ref<CharacterNode>(&node)) == _characterNodes.end()) Adopt(&node);
         node.Initialize(one);
         node.ShowSortText(SortBar->SortedBy());
-        node.SwitchEventBonusIcon(gv::Instance().IsSelectedEvent());
+        node.SwitchEventBonusIcon(_bonus == BonusEvent::Current || gv::Instance().IsSelectedEvent());
         node.SetEdit(std::ranges::count(CurrentIDs(), one->ID) > 0);
         node.SetSelect(one->ID == _chosen);
     });
@@ -129,7 +159,7 @@ void PartyEdit::ShowChoice()
 {
     const auto present = Present();
     const auto chosen = _chosen.empty() ? nullptr : gv::Instance().GetUserCharacter(_chosen);
-    const bool isChange = chosen && (!present || present->ID != _chosen);
+    const bool isChange = IsChange();
     AfterEditCharacter->ShowEmpty(!isChange);
     if (chosen) AfterEditCharacter->Initialize(chosen);
     ShowPower(present, isChange ? chosen : nullptr);

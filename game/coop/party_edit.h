@@ -2,7 +2,9 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/list_view.h"
+#include "engine/ui/scroll_view.h"
 #include "game/characters/character_sort_bar.h"
+#include "game/characters/event_bonus.h"
 
 namespace Orvane {
 
@@ -21,6 +23,7 @@ public:
     // What a long press on somebody opens; without one it only tells about him. Whoever changes him there refreshes.
     void SetDetail(Function<Stream<Unit>(const std::string& characterID)> open) { _openDetail = std::move(open); }
     void Refresh();
+    void SetBonus(BonusEvent bonus) { _bonus = bonus; }
     Stream<Unit> BackEvent() const { return _backEvent; }  // it has closed
     Stream<Unit> OnTappedHomeButton() const { return _tappedHomeButton; }
 
@@ -29,7 +32,9 @@ protected:
     void OnEnable() override;
 
 private:
+    void BindDetails();
     OwnedCharacter Present() const;  // none at a free place
+    bool IsChange() const;           // somebody else is chosen
     void ShowPresent();
     Stream<Unit> OpenDetail(const std::string& characterID) const;
     void ShowList();
@@ -41,6 +46,7 @@ private:
     Stream<Unit> Apply();
 
     Ref<CharacterSortBar> SortBar;
+    Ref<ScrollView> Scroll;
     Ref<ListView> Content;
     Ref<CharacterNode> BeforeEditCharacter, AfterEditCharacter;
     Ref<Label> BeforeCPText, AfterCPText;
@@ -53,6 +59,7 @@ private:
 
     PartyMemberPosition _partyMemberPosition = PartyMemberPosition::Main;
     std::string _chosen;
+    BonusEvent _bonus = BonusEvent::Selected;
     Function<Stream<Unit>(const std::string&)> _openDetail;
     std::vector<Ref<CharacterNode>> _characterNodes;  // which are lent from one character to the next
     Subject<Unit> _backEvent;

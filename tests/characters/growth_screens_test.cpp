@@ -2,11 +2,13 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/characters/character_filter.h"
 #include "game/characters/character_sort_bar.h"
 #include "game/characters/growth/growth_bulk_release_data.h"
 #include "game/characters/growth/strengthen_calculator.h"
 #include "game/data/models/character.h"
+#include "game/ui/character_node.h"
 #include "tests/home/at_home.h"
 #include "tests/service/change_player.h"
 #include "tests/support/game_stage.h"
@@ -181,6 +183,45 @@ TEST_F(Growing, APartyIsNamedAndKept)
     hand.WaitFor("Menu_Home");
     EXPECT_EQ(State().CurrentUser.Parties.Selected, 1);
     EXPECT_EQ(State().CurrentUser.Parties.Groups[0].Name, "もりの子");
+}
+
+TEST_F(Growing, WhoeverIsHeldWhileMembersAreExchangedTellsAboutHimself)
+{
+    for (const char* id : {"CHR1073002", "CHR2067005", "CHR2069001", "CHR2070003", "CHR3043005", "CHR3064004",
+                           "CHR3065003", "CHR3066002"}) {
+        const auto master = MasterLoader::GetMaster<Models::Character>(id);
+        State().CurrentUser.Characters.push_back(std::make_shared<UserCharacter>(master));
+    }
+    auto& hand = stage->hand;
+    hand.Tap("ToCharacterEdit");
+    CloseTips();
+    hand.Tap("PartyMemberNodes/Center/EditButton");
+    stage->Pass(0.6s);
+    hand.Hold("BeforeEditCharacter", 1.2);
+    CloseTips();
+    hand.Expect("チリリ", "CharacterUIDetailWindow/NameText");
+    hand.Tap("CharacterUIDetailWindow/BackButton");
+    hand.Hold("AfterEditCharacterButton", 1.2);  // nobody stands there
+    EXPECT_FALSE(Shows("CharacterUIDetailWindow"));
+
+    const auto list = stage->World().FindByName("PartyEdit/Characters/Scroll")->Get<engine::ScrollView>();
+    list->SetVerticalPosition(0);
+    stage->Pass(0.1s);
+    hand.Tap("PartyEdit/SortBar/Rarity");
+    stage->Pass(0.1s);
+    EXPECT_EQ(list->VerticalPosition(), 1);
+    hand.Tap("PartyEdit/Characters/CharacterNode");
+    const auto chosen = stage->World().FindByName("AfterEditCharacter")->Get<CharacterNode>()->ID;
+    ASSERT_NE(chosen, chiriri);
+    hand.Hold("AfterEditCharacterButton", 1.2);
+    hand.Expect(State().GetUserCharacter(chosen)->Character()->Name, "CharacterUIDetailWindow/NameText");
+
+    // Who goes home from there finds the menu as he asks for it next time.
+    hand.Tap("CharacterUIDetailWindow/HomeButton");
+    hand.WaitFor("Menu_Home");
+    hand.Tap("ToCharacterList");
+    hand.WaitFor("CharacterCell");
+    EXPECT_FALSE(Shows("PartyEdit"));
 }
 
 TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)

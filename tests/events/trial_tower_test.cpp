@@ -88,7 +88,9 @@ TEST_F(Towers, AreEnteredAsTheCurrentEvent)
     EXPECT_EQ(EventBonus::PercentNow(helper.ID), helper.EventBonusRate);
     state.SelectedQuest = state.GetQuestByID("QST1001001", now);
     EXPECT_FALSE(EventBonus::IsShownNow());
-    EXPECT_TRUE(EventBonus::IsCurrentNow());  // who plans his party at home has chosen no quest
+    EXPECT_EQ(EventBonus::PercentNow(helper.ID), 0);
+    // Who plans his party at home has chosen no quest.
+    EXPECT_EQ(EventBonus::PercentNow(helper.ID, BonusEvent::Current), helper.EventBonusRate);
     state.SelectedQuest = state.GetQuestByID("QST6004101", now);
     second->AchievableEndDate = now.AddSeconds(-1);
     EXPECT_EQ(EventBonus::PercentNow(helper.ID), 0);

@@ -12,6 +12,7 @@
 #include "game/coop/party_board.h"
 #include "game/coop/party_edit.h"
 #include "game/coop/party_saving.h"
+#include "game/quest/quest_helper.h"
 #include "game/state/gv.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/menu_transition_controller.h"
@@ -70,6 +71,7 @@ void CharacterMenu::OnEnable()
 
 void CharacterMenu::CloseWindows()
 {
+    PartyEdit->SetVisible(false);
     CharacterUIDetailWindow->Close();
     CharacterStrengthenDialog->SetActive(false);
     CharacterGrowWindow->Close();
@@ -78,7 +80,9 @@ void CharacterMenu::CloseWindows()
 // If saving fails, the player stays, and so do his changes.
 Stream<Unit> CharacterMenu::Saved(Stream<Unit> next)
 {
-    return SaveParties().Last().FlatMap([next](Unit) { return next; });
+    return SaveParties().Last().FlatMap([next](Unit) { return next; }).FlatMap([](Unit) {
+        return QuestHelper::SelectNewQuest();
+    });
 }
 
 void CharacterMenu::LeaveForHome()
@@ -105,7 +109,7 @@ void CharacterMenu::ShowPower()
     const auto& party = gv::Instance().CurrentParty();
     TotalHPText->SetText(FormatNumber(party.TotalHP(), "N0"));
     TotalCPText->SetText(FormatNumber(party.TotalCP(), "N0"));
-    EventBonusButton->Self().SetActive(EventBonus::IsCurrentNow());
+    EventBonusButton->Self().SetActive(EventBonus::IsShownNow(BonusEvent::Current));
 }
 
 // ---- One character
