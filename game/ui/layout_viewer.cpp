@@ -55,7 +55,7 @@ void LayoutViewer::Add(const std::vector<std::string>& values, Building& article
         AddPicture(*ImageTemplate, values, article);
     } else if (kind == "LinkImage") {
         const auto link = AddPicture(*LinkTemplate, values, article).GetInChildren<Button>();
-        Bind(link, MenuButtonType::Common, [address = At(values, 4)] { return OpenOutside(address); });
+        Bind(link, MenuButtonType::OpenWindow, [address = At(values, 4)] { return OpenOutside(address); });
     } else if (kind == "Open") {
         open.push_back(&AddSection(values, parent));
     } else if (kind == "Close" && open.size() > 1) {

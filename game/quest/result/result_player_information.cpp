@@ -4,6 +4,7 @@
 
 #include "engine/ui/button.h"
 #include "game/coop/home_helper.h"
+#include "game/data/models/character.h"
 #include "game/home/friend_invitation_helper.h"
 #include "game/server/ask_server.h"
 #include "game/server/server_api.h"
@@ -14,8 +15,9 @@
 
 namespace Orvane {
 
+FIELDS(ResultCharacter, Face, Name)
 FIELDS(ResultPlayer, NameColor, Name, ResultCharacters, FollowButton, FollowingButton)
-FIELDS(ResultPlayerInformation, BASE(DialogBase), ResultPlayers, CloseButton)
+FIELDS(ResultPlayerInformation, BASE(DialogBase), Window, ResultPlayers, CloseButton)
 
 namespace {
 
@@ -30,6 +32,15 @@ bool IsFollowed(const std::string& playerID)
 
 }
 
+void ResultCharacter::SetParameter(const OwnedCharacter& character)
+{
+    const auto master = character ? character->Character() : nullptr;
+    SetActive(master != nullptr);
+    if (!master) return;
+    Face->Show(master, character->LV, character->Evolution);
+    Name->SetText(master->Name);
+}
+
 void ResultPlayer::SetParameter(const ResultPlayerParam& player, Color nameColor, bool isFollowing)
 {
     _backendID = player.BackendID;
@@ -38,9 +49,7 @@ void ResultPlayer::SetParameter(const ResultPlayerParam& player, Color nameColor
     FollowButton->Self().SetActive(!isFollowing);
     FollowingButton->SetActive(isFollowing);
     for (std::size_t i = 0; i < ResultCharacters.size(); ++i) {
-        const auto character = i < player.Characters.size() ? player.Characters[i] : nullptr;
-        ResultCharacters[i]->SetActive(character != nullptr);
-        if (character) ResultCharacters[i]->Show(character->Character(), character->LV, character->Evolution);
+        ResultCharacters[i]->SetParameter(i < player.Characters.size() ? player.Characters[i] : nullptr);
     }
 }
 
@@ -60,8 +69,11 @@ void ResultPlayerInformation::OnStart()
 
 void ResultPlayerInformation::SetParameter(const std::vector<ResultPlayerParam>& participants)
 {
+    constexpr float heightAround = 128;
+    constexpr float rowHeight = 220;
     std::vector<ResultPlayerParam> others;
     std::ranges::copy_if(participants, std::back_inserter(others), [](const auto& one) { return !one.Mine; });
+    Window->SetHeight(heightAround + rowHeight * static_cast<float>(std::min(others.size(), ResultPlayers.size())));
     for (std::size_t i = 0; i < ResultPlayers.size(); ++i) {
         ResultPlayers[i]->SetActive(i < others.size());
         if (i >= others.size()) continue;

@@ -2,12 +2,23 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rectangle.h"
 #include "game/quest/result/quest_result_params.h"
 #include "game/ui/dialog_base.h"
 
 namespace Orvane {
 
 class CharacterFace;
+
+// One of his party.
+class ResultCharacter : public UIBase {
+public:
+    void SetParameter(const OwnedCharacter& character);  // none leaves the place out
+
+private:
+    Ref<CharacterFace> Face;
+    Ref<Label> Name;
+};
 
 // Somebody with whom the player has run, and whom he may follow.
 class ResultPlayer : public UIBase {
@@ -21,7 +32,7 @@ public:
 private:
     Ref<Image> NameColor;
     Ref<Label> Name;
-    std::vector<Ref<CharacterFace>> ResultCharacters;
+    std::vector<Ref<ResultCharacter>> ResultCharacters;
     Ref<Entity> FollowingButton;
     std::string _backendID;
 };
@@ -37,6 +48,7 @@ protected:
 private:
     Flow<Unit> Follow(Ref<ResultPlayer> player);
 
+    Ref<engine::Rectangle> Window;
     std::vector<Ref<ResultPlayer>> ResultPlayers;
     Ref<Button> CloseButton;
 };
