@@ -54,6 +54,7 @@ constexpr NamedFile Files[] = {
     {"STG", "settings/{Environment}.asset"},
     {"THE", "pictures/event_bg_{ResourceID}.png"},
     {"THE", "pictures/event_homeicon_{ResourceID}.png"},
+    {"THE", "pictures/event_wheel_{UIResourceID}.png"},
     {"THE", "pictures/event_info_#_{ResourceID}.png", "EventInfoCount"},
     {"TIP", "pictures/{BackgroundAsset}.png"},
     {"TWG", "pictures/event_bg_{ResourceID}.png"},

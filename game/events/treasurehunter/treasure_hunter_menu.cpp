@@ -7,6 +7,7 @@
 #include "game/data/mission_data.h"
 #include "game/events/current_event.h"
 #include "game/events/event_asset_loader.h"
+#include "game/events/sprite_changer.h"
 #include "game/events/treasurehunter/bingo/roulette_bingo_view.h"
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
@@ -17,8 +18,8 @@
 namespace Orvane {
 
 FIELDS(TreasureHunterMenu, MissionButton, BonusCharacterButton, TipsButton, RouletteBingoButton, QuestButton,
-       BackgroundImage, EventTitleImage, RouletteItemIcon, RouletteItemCount, EventBonusDialog, ImageInfoWindow,
-       Overview, RouletteBingoView)
+       BackgroundImage, EventTitleImage, UiSpriteChangers, RouletteItemIcon, RouletteItemCount, EventBonusDialog,
+       ImageInfoWindow, Overview, RouletteBingoView)
 
 Stream<ILoadableMenu::LoadList> TreasureHunterMenu::GetPreLoaders()
 {
@@ -40,6 +41,9 @@ void TreasureHunterMenu::OnEnable()
     ImageAsset::LoadAndSet(RouletteItemIcon, medal + "_icon.png", LoadingSizeRate::Small);
     EventAssetLoader::LoadAndSetEventBanner(*_currentEvent, EventTitleImage);
     EventAssetLoader::LoadAndSetEventTopBackGround(*_currentEvent, BackgroundImage);
+    for (const auto& picture : UiSpriteChangers) {
+        picture->ChangeSprite(_currentEvent->TreasureHunterEvent.UIResourceID);
+    }
     MissionButton->Self().SetActive(!gv::Instance().GetMissionsByType(Models::MissionType::Event).empty());
     ShowRoulette(false);
     auto& sound = SoundPlayer::Instance();

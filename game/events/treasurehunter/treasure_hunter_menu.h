@@ -11,6 +11,7 @@ namespace Orvane {
 class EventBonusDialog;
 class ImageInfoWindow;
 class RouletteBingoView;
+class SpriteChanger;
 
 // A treasure hunt's top screen: the medals that its quests bring, and the roulette that takes them.
 class TreasureHunterMenu : public ExclusiveButtonBlockUI, public ILoadableMenu {
@@ -28,6 +29,7 @@ private:
 
     Ref<Button> MissionButton, BonusCharacterButton, TipsButton, RouletteBingoButton, QuestButton;
     Ref<Image> BackgroundImage, EventTitleImage, RouletteItemIcon;
+    std::vector<Ref<SpriteChanger>> UiSpriteChangers;  // what each hunt draws in its own way
     Ref<Label> RouletteItemCount;
     Ref<Orvane::EventBonusDialog> EventBonusDialog;
     Ref<Orvane::ImageInfoWindow> ImageInfoWindow;
