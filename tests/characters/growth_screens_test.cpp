@@ -96,7 +96,7 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.Tap("AutoSelectButton");
     Shoot("character-strengthen");
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 20,000 レベル 1 10 5630/5630 HP 800 1,069 攻撃 100 134 防御 50 67 手もち90 57 手もち0 手もち0 "
+              "チリリ 20,000 レベル 1 10 5,630/5,630 HP 800 1,069 攻撃 100 134 防御 50 67 手もち90 57 手もち0 手もち0 "
               "手もち0 もどす おまかせ のこるゴールド 17,185 強化する 2,815");
     const auto before = State().CurrentUser.Status.G;
     hand.Tap("CharacterStrengthenDialog/OkButton");
@@ -106,7 +106,7 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     EXPECT_EQ(Chiriri()->LV, 10);
     stage->Pass(1s);
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 17,185 レベル 10 5630/5630 HP 1,069 攻撃 134 防御 67 手もち33 手もち0 手もち0 手もち0 もどす "
+              "チリリ 17,185 レベル 10 5,630/5,630 HP 1,069 攻撃 134 防御 67 手もち33 手もち0 手もち0 手もち0 もどす "
               "おまかせ のこるゴールド 17,185 (強化する) (0)");
     EXPECT_LT(State().CurrentUser.Status.G, before);
     hand.Tap("CharacterStrengthenDialog/CloseButton");

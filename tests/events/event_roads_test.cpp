@@ -110,7 +110,7 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     stage->Pass(0.6s);
     EXPECT_EQ(Says("TotalScoreRewardDialog"),
               "累計スコアのごほうび いまの累計 0 50,000 x20 x20 200,000 x1 x30 500,000 x1 x40 1,000,000 x50 x50 "
-              "3,000,000 x1 x60 10,000,000 Lv 1 x100 閉じる");
+              "3,000,000 x1 x60 10,000,000 x100 閉じる");
     hand.Tap("TotalScoreRewardDialog/CloseButton1");
     hand.WaitUntilGone("TotalScoreRewardDialog");
     hand.Tap("RankRewardButton");
@@ -151,7 +151,7 @@ TEST_F(EventRoads, BetweenTwoPassesNothingLeadsToOne)
     stage->Pass(0.6s);
     EXPECT_EQ(Says("TotalScoreRewardDialog"),
               "累計スコアのごほうび いまの累計 60,000 50,000 x20 x20 200,000 x1 x30 500,000 x1 x40 1,000,000 x50 x50 "
-              "3,000,000 x1 x60 10,000,000 Lv 1 x100 閉じる");
+              "3,000,000 x1 x60 10,000,000 x100 閉じる");
     const auto claimed = [this] {
         return std::ranges::count_if(stage->World().FindAllByName("ClaimedBlank"), &engine::Entity::IsActive);
     };
