@@ -156,7 +156,7 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     Shoot("shots/shop_exchange_three_costs");
     EXPECT_EQ(Says("ExchangeConfirmDialog"),
               "交換の確認 金のしらべ鈴 x1 かけらを、レア度ごとの鈴に替えます 鐘のかけら 76 6 銀のしらべ鈴 1 0 ゴールド "
-              "50000 40000 (最小) 1 (最大) あと5回 やめる 交換する");
+              "50,000 40,000 (最小) 1 (最大) あと5回 やめる 交換する");
     hand.Tap("ExchangeConfirmDialog/OKButton");
     TakeGoods();
     EXPECT_EQ(State().CurrentUser.Status.G, 40000);
@@ -167,8 +167,8 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     Choose<ShopItemNode>("金のしらべ鈴");
     stage->Pass(0.6s);
     EXPECT_EQ(Says("ExchangeConfirmDialog"),
-              "交換の確認 金のしらべ鈴 x1 鐘のかけらが足りません 鐘のかけら 6 -64 銀のしらべ鈴 0 -1 ゴールド 40000 "
-              "30000 (最小) 1 (最大) あと4回 やめる (交換する)");
+              "交換の確認 金のしらべ鈴 x1 鐘のかけらが足りません 鐘のかけら 6 -64 銀のしらべ鈴 0 -1 ゴールド 40,000 "
+              "30,000 (最小) 1 (最大) あと4回 やめる (交換する)");
     hand.Tap("ExchangeConfirmDialog/CancelButton");
     hand.WaitUntilGone("ExchangeConfirmDialog");
     EXPECT_EQ(CountOf(State().CurrentUser.Materials, "ITM43901001"), 1);
