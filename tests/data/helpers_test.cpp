@@ -46,6 +46,15 @@ TEST(Texts, TellSizes)
     for (const auto& [size, text] : sizes) EXPECT_EQ(EtcHelper::ByteToDataSizeString(size), text);
 }
 
+TEST(Texts, CountWithCommasAsFarAsThereIsRoom)
+{
+    EXPECT_EQ(EtcHelper::CountText(99'999), "99,999");
+    EXPECT_EQ(EtcHelper::CountText(100'000), "99,999+");
+    EXPECT_EQ(EtcHelper::CountText(100'000, 999'999), "100,000");
+    EXPECT_EQ(EtcHelper::CountText(-1'200), "-1,200");
+    EXPECT_EQ(EtcHelper::ProgressText(96'930, 104'520), "96,930/104,520");
+}
+
 TEST(Texts, AcceptLettersAndDigitsOfACode)
 {
     EXPECT_EQ(EtcHelper::OnValidateInput("", 0, U'a'), U'A');
