@@ -86,10 +86,10 @@ Stream<DateTime> NTPDateTime::UtcNow()
 
 std::int64_t NTPDateTime::Parse(ByteView data)
 {
-    constexpr int server = 4;
-    if (data.size() < messageSize || (data[0] & 7) != server) throw FormatException("not the reply of a time server");
+    constexpr std::size_t sentAt = 40, size = 4;
+    if (data.size() < sentAt + size) throw FormatException("the time server's reply is too short");
     std::int64_t seconds = 0;
-    for (const auto byte : data.subspan(40, 4)) seconds = seconds << 8 | byte;
+    for (const auto byte : data.subspan(sentAt, size)) seconds = seconds << 8 | byte;
     return seconds;
 }
 

@@ -19,7 +19,7 @@ public:
 
     Stream<DateTime> UtcNow() override;
 
-    static std::int64_t Parse(ByteView data);          // seconds; what isn't a server's reply throws a FormatException
+    static std::int64_t Parse(ByteView data);          // seconds; a reply without them throws a FormatException
     static DateTime ToDateTime(std::int64_t elapsed);  // since 1900
 
 private:
