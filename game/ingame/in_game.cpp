@@ -200,6 +200,7 @@ void InGame::MakeDrawings() const
 void InGame::SetUp(PlayerController& player) const
 {
     player.Initialized(player.MemberIndex());
+    if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) return;  // one thing after another
     const auto icons = player.Self().Find("BuffIcons");
     player.Get<PlayerUIStateIconController>()->Initialize(player, icons,
                                                           PlayerUIStateIconController::ParentType::Character);

@@ -26,6 +26,7 @@
 #include "game/ingame/skill_cut_in_manager.h"
 #include "game/ingame/treasure_hunter_mission_text.h"
 #include "game/player/character.h"
+#include "game/player/leap_guide.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/state/gv.h"
@@ -205,7 +206,11 @@ void RunDisplay::BindSkills(PlayerController& mine)
             if (action == ActionType::ActionSkill) AnnounceSkill(player->CurrentCharacter());
         })
         .AddTo(this);
-    events.PassiveSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
+    // In the first run nobody knows yet what that would be.
+    events.PassiveSkillEvent
+        .Filter([](const auto&) { return gv::Instance().CurrentUser.Status.TutorialStep != TutorialStep::Run; })
+        .Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); })
+        .AddTo(this);
     events.EventSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
     events.StartRushAttack.Subscribe([this](const auto&) { SkillCutIns->Clear(); }).AddTo(this);
     events.OnEndQuest.Subscribe([this](bool) { SkillCutIns->Self().SetActive(false); }).AddTo(this);
@@ -232,6 +237,10 @@ void RunDisplay::BindKeys()
         if (key->IsActive()) key->Get<Animator>()->Play("Pressed");
     };
     _run->Events.JumpEvent.Subscribe([this, press](Unit) { press(JumpKey); }).AddTo(this);
+    const auto guide = _run->MyPlayer()->Get<LeapGuide>();
+    EveryFrame()
+        .Subscribe([guide, light = JumpKey->Find("Lit")](Unit) { light->SetActive(guide && guide->IsNow()); })
+        .AddTo(this);
     _run->Events.SwipeEvent
         .Subscribe([this, press](InGameEvents::InputDirection way) {
             if (way == Up) press(MoveKeys->Find("Up"));

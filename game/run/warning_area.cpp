@@ -70,7 +70,7 @@ void WarningArea::OnUpdate()
     WatchForSteps(IsStruck);
     if (IsHeavy()) _wasHeavy = Time().game;
     constexpr float passes = 0.15f;
-    const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
+    const float left = Left();
     if (!IsLeaptOver() || std::abs(left) > passes) return;
     const auto party = MyParty();
     _wasLeapt = _wasLeapt || (party && !party->IsGrounded());
@@ -139,12 +139,25 @@ bool WarningArea::IsAround(const Vector3& place, float lanes)
                                [&](const auto& area) { return area->Covers(place, lanes * LaneWidth); });
 }
 
+std::optional<float> WarningArea::UntilLeap()
+{
+    const auto party = MyParty();
+    if (!party) return {};
+    for (const auto& area : World::Current().FindAll<WarningArea>(false)) {
+        const bool isMeant = area->AsksToLeap() && !area->IsStruck && party->CurrentLaneIndex() != area->SoftLane;
+        if (isMeant && area->Left() >= 0) return area->Left();
+    }
+    return {};
+}
+
+float WarningArea::Left() const { return StrikesAfter - static_cast<float>(Time().game - _shownSince); }
+
 // His skill holds whoever is in it, but he may ask for his jump already.
 bool WarningArea::IsTimeToLeap(const PlayerController& party) const
 {
     const bool canAsk = party.IsGrounded() || party.CurrentCharacter().IsActivatingSkill().Value();
     if (!AsksToLeap() || IsStruck || !canAsk || party.CurrentLaneIndex() == SoftLane) return false;
-    const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
+    const float left = Left();
     return left >= 0 && left <= SignTime;
 }
 
@@ -156,7 +169,7 @@ void WarningArea::DrawAbove(Scenery& scenery)
     if (!party) return;
     constexpr float beat = 0.5f;
     const Vector3 at = ShownPlace(party->Self());
-    const float left = StrikesAfter - static_cast<float>(Time().game - _shownSince);
+    const float left = Left();
     const float phase = std::fmod(std::abs(left), beat) / beat;
     const float swing = 4 * phase * (1 - phase);
     if (IsTimeToLeap(*party)) {

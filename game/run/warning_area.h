@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/scenery/scenic.h"
 #include "framework/names.h"
@@ -39,6 +40,7 @@ public:
     static bool IsAtParty();
     static bool IsUnderParty();
     static bool LiesAt(const Vector3& place);  // any of them
+    static std::optional<float> UntilLeap();   // seconds until one strikes that the own party has to learn to leap over
 
     WarningArea() { SortingOrder = -40; }  // below all other marks, and what it says above them
     void DrawMark(Scenery& scenery) override;
@@ -48,6 +50,7 @@ public:
     double ShownSince() const { return _shownSince; }  // on the game's clock
     bool IsHeavy() const;
     bool AsksToLeap() const { return IsLeaptOver() && !_isKnown; }
+    float Left() const;  // seconds until it strikes
 
 private:
     void OnShow() override;

@@ -18,6 +18,7 @@
 #include "game/run/ground.h"
 #include "game/run/layer.h"
 #include "game/run/objects/gimmick.h"
+#include "game/run/objects/harmful_touch.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
@@ -41,8 +42,7 @@ bool IsHarmful(const Collider& collider)
     if (self.layer == Layer::EnemyAttack || self.layer == Layer::BossAttack) {
         return self.tag != Treat && collider.GetInParent<SkillArea>();
     }
-    return std::ranges::any_of(self.Components(),
-                               [](const auto& component) { return component->TypeName() == "Orvane::HarmfulTouch"; });
+    return self.Get<HarmfulTouch>().IsSet();
 }
 
 void Eyes::Look(float far, bool readsOmens)

@@ -1,0 +1,87 @@
+#include "game/player/leap_guide.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/drawings_ahead.h"
+#include "engine/rx/time.h"
+#include "engine/scenery/scenery.h"
+#include "framework/prefs/player_prefs.h"
+#include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
+#include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
+
+namespace Orvane {
+
+FIELDS(LeapGuide)
+
+namespace {
+
+constexpr const char* Key = "CleanLeaps";
+constexpr const char* Jump = "run/jump.svg";  // as on the button
+constexpr int Enough = 6;
+constexpr float Notice = 0.95f;  // seconds in which a slow thumb sees it coming
+constexpr float Radius = 0.66f;  // of the ring around a hero,
+constexpr float InDanger = 1;    // and when it beats on red ground
+constexpr Color Gold = Color::FromBytes(0xFF, 0xD3, 0x4A), Outline = Color::FromBytes(0x22, 0x30, 0x4F);
+
+bool IsLearned() { return PlayerPrefsStaticInstance::GetInt(Key) >= Enough; }
+
+void Learn(bool isClean)
+{
+    constexpr int lost = 2;
+    const int known = PlayerPrefsStaticInstance::GetInt(Key) + (isClean ? 1 : -lost);
+    PlayerPrefsStaticInstance::SetInt(Key, std::clamp(known, 0, Enough));
+}
+
+}
+
+bool LeapGuide::IsNow() const { return _next && _next->Best() <= 0; }
+
+void LeapGuide::OnUpdate()
+{
+    const auto party = Get<PlayerController>();
+    const auto run = RunCoordinator::TryInstance();
+    const bool isMine = run && run->IsInGame() && party->IsInitialized() && !party->IsRemote();
+    if (!isMine) return;
+    Watch(*party);
+    _next.reset();
+    if (!party->IsGrounded() || !party->CanControl() || (IsLearned() && !WarningArea::UntilLeap())) return;
+    _next = FindLeap(*party);
+    if (_next && _next->Best() > Notice) _next.reset();
+}
+
+void LeapGuide::Watch(const PlayerController& party)
+{
+    if (!party.IsGrounded()) {
+        _isLeaping = _isLeaping || _next;
+    } else if (std::exchange(_isLeaping, false)) {
+        Learn(!party.Hits().IsJustHit());
+    }
+}
+
+void LeapGuide::DrawMark(Scenery& scenery)
+{
+    if (!_next) return;
+    constexpr float fast = 2.1f, thin = 0.13f, thick = 0.2f, rim = 0.09f;
+    const float left = std::max(0.0f, _next->Best());
+    const float near = 1 - left / Notice;
+    const float radius = (WarningArea::IsUnderParty() ? InDanger : Radius) + fast * left;
+    const float width = thin + (thick - thin) * near;
+    const float alpha = std::min(1.0f, 0.35f + 1.3f * near);
+    scenery.Ring(ShownAt(), radius, width + rim, Outline.WithAlpha(alpha));
+    scenery.Ring(ShownAt(), radius, width, Gold.WithAlpha(alpha));
+}
+
+// Over his hat, where he has just lost sight of it. A wave has a sign of its own.
+void LeapGuide::DrawAbove(Scenery& scenery)
+{
+    if (!IsNow() || WarningArea::UntilLeap()) return;
+    constexpr float overBadges = 3, size = 0.6f;
+    scenery.Picture(Jump, ShownAt() + Vector3::Up * overBadges, {.size = size, .pivot = {0.5f, 0.5f}, .glows = true});
+}
+
+void LeapGuide::MakeDrawings() const { DrawingsAhead::Current().Picture(Jump); }
+
+}
