@@ -76,10 +76,14 @@ std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
     }
 }
 
-// Out of red ground, and then on to the shields.
+// Over a wave or out of red ground, and then on to the shields.
 std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
 {
     if (!_party || !_party->CanControl()) return {};
+    constexpr float sight = 1.05f;  // so that quick and slow thumbs are in time
+    if (const auto left = WarningArea::UntilLeap()) {
+        return *left < sight ? std::vector<Gesture>{{"Tap", JumpTapPoint}} : std::vector<Gesture>();
+    }
     if (WarningArea::IsUnderParty()) return Towards(_leadsOffRed ? StepOffRed(*_party) : std::nullopt);
     return Towards(_leadsToShields && !WarningArea::IsAtParty() ? WayToShield(*_party).Next : std::nullopt);
 }
@@ -115,6 +119,7 @@ void TutorialHints::OnLateUpdate()
 {
     Make(Wanted());
     PointAtShield();
+    TellToLeap();
     const auto eye = CameraBrain::Main();
     if (_gestures.empty() || !_party || !eye) return;
     const Vector3 party = eye->ToScreen(_party->Place().WorldPosition());
@@ -155,6 +160,14 @@ void TutorialHints::TellWhereToDash()
     if (!way.Shield) return Say("いまは、とどかない。");
     if (way.Next == Direction::Left) Say("シールドは、左！");
     if (way.Next == Direction::Right) Say("シールドは、右！");
+}
+
+// He has just learned to step back from red ground, and here that doesn't help.
+void TutorialHints::TellToLeap()
+{
+    const bool comes = WarningArea::UntilLeap().has_value();
+    if (comes && !_hasToldToLeap) Say("これは、ジャンプ！");
+    _hasToldToLeap = comes;
 }
 
 void TutorialHints::Say(const std::string& words)

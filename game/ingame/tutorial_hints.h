@@ -44,6 +44,7 @@ private:
     void PointAtEnemies();
     void PointAtShield();
     void TellWhereToDash();
+    void TellToLeap();
     void Say(const std::string& words);
 
     std::vector<Ref<Animator>> Hands;
@@ -60,6 +61,7 @@ private:
     std::vector<Gesture> _gestures;  // that the hands make
     std::vector<Ref<Entity>> _enemyArrows;
     Ref<Entity> _shieldArrow;
+    bool _hasToldToLeap = false;  // over the wave that comes
     Ref<WorldText> _word;
     SerialSubscription _wordEnds;
 };
