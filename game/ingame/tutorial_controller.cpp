@@ -331,6 +331,7 @@ Flow<Unit> TutorialController::Praise(std::string words)
     if (words.empty()) co_return;
     constexpr float shown = 1;
     Write(words);
+    _run->PlaySFX("se_stage_item_star_get");
     MessageAnimator->Play("Praise");
     co_await Alarm::Timer(shown);
 }
