@@ -213,6 +213,11 @@ void DrawAside(Scenery& scenery, const Sky& sky, float travelled)
         const float z = (static_cast<float>(i) + 0.6f * Chance(i, 5)) * cell - travelled;
         if (z < behind) return;
         const float side = i % 2 ? 1 : -1;
+        // Of a house before which it lies only a chimney would be left.
+        const float sunk = (i + 2) % 3 == 0 ? 2.5f : 0;
+        scenery.Picture(
+            "run/cloud_below.svg", {side * (6.5f + 9 * Chance(i, 6)), -6.5f - sunk - 5 * Chance(i, 7), z},
+            {.size = 2 + 1.2f * Chance(i, 8), .flip = i % 4 < 2, .tint = clouds, .glows = true, .soft = true});
         if (i % 3 == 0) {
             float drawn = Chance(i, 4);
             for (const auto& passing : sky.Beside) {
@@ -223,9 +228,6 @@ void DrawAside(Scenery& scenery, const Sky& sky, float travelled)
                 break;
             }
         }
-        scenery.Picture(
-            "run/cloud_below.svg", {side * (6.5f + 9 * Chance(i, 6)), -6.5f - 5 * Chance(i, 7), z},
-            {.size = 2 + 1.2f * Chance(i, 8), .flip = i % 4 < 2, .tint = clouds, .glows = true, .soft = true});
     }
 }
 
