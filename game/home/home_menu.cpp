@@ -55,7 +55,6 @@ void CheckCalendar()
 void HomeMenu::OnEnable()
 {
     BackKeyManager::Instance().Add(this);
-    _hasTold = false;
     CheckCalendar();
     auto& sound = SoundPlayer::Instance();
     if (!sound.IsPlayingBGM("bgm_home")) sound.PlayBGM("bgm_home");

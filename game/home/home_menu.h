@@ -48,7 +48,6 @@ private:
     void EnqueueStart();
     void EnqueueDue();
     Flow<Unit> WaitUntilCalm();
-    bool MayTell();
     bool IsAway() const;
     Flow<Unit> ShowLoginBonus();
     Flow<Unit> JoinInvitingTeam();
@@ -81,7 +80,6 @@ private:
     bool _shouldShowAnnounce = false;
     bool _shouldShowNotice = false;
     bool _shouldShowTelop = false;
-    bool _hasTold = false;  // something, since home appeared
     ObservableQueueWorker _startQueue;
     std::optional<ObservableQueueWorker> _onEnableEventQueueWorker;
 };

@@ -96,14 +96,10 @@ Flow<Unit> HomeMenu::WaitUntilCalm()
     } while (SceneTransitionController::IsInTransition());
 }
 
-// A newcomer who closes one window after another reads none of them. The next news waits until he comes home again.
-bool HomeMenu::MayTell() { return !std::exchange(_hasTold, true) || !IsNewcomer(); }
-
 Flow<Unit> HomeMenu::ShowLoginBonus()
 {
     if (!gv::Instance().NeedShowLoginBonus) co_return;
     BlockObjectBeforeLoginBonus->SetActive(false);
-    _hasTold = true;
     LoginBonusDialog->SetMailbox(&ToMail->Self());
     co_await Until(LoginBonusDialog->OnClose(), LoginBonusDialog->Open());
 }
@@ -135,7 +131,6 @@ Flow<Unit> HomeMenu::TryShowLoginAnnounce()
         DueNews::SetShown(HomeNews::Announcements);
     };
     if (!gv::Instance().ExistsLoginAnnounceData) co_return shown();
-    if (!LoginAnnounceWindow->HasBegun() && !MayTell()) co_return;
     co_await Until(LoginAnnounceWindow->OnCompleteAction(), LoginAnnounceWindow->Open(shown));
 }
 

@@ -1,6 +1,7 @@
 #include "game/home/login_announce_window.h"
 
 #include "engine/ui/button.h"
+#include "game/home/newcomer.h"
 #include "game/home/scene_names.h"
 #include "game/state/gv.h"
 #include "game/state/user_config.h"
@@ -24,11 +25,21 @@ Stream<Unit> LoginAnnounceWindow::Open(Function<void()> completeAction)
         _announceData = DueAnnouncements();
         const auto passed = std::min(_currentAnnounceNumber, static_cast<int>(_announceData.size()));
         _announceData.erase(_announceData.begin(), _announceData.begin() + passed);
+        LeaveOneForNewcomer();
         if (_announceData.empty()) return Finish();
         _currentAnnounceId = 0;
         ShowCurrent();
         return DialogBase::Open();
     });
+}
+
+// Who has just begun and closes one window after another reads none of them. And who comes back from where the first
+// one led has something in mind.
+void LoginAnnounceWindow::LeaveOneForNewcomer()
+{
+    if (!IsNewcomer()) return;
+    const std::size_t most = std::exchange(_hasShown, true) ? 0 : 1;
+    _announceData.resize(std::min(_announceData.size(), most));
 }
 
 void LoginAnnounceWindow::ShowCurrent()

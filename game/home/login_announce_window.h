@@ -14,7 +14,6 @@ class LoginAnnounceWindow : public DialogBase {
 public:
     Stream<Unit> Open(Function<void()> completeAction);            // yields when it shows, or nothing is left to show
     Stream<Unit> OnCompleteAction() const { return _onComplete; }  // all have been seen
-    bool HasBegun() const { return _currentAnnounceNumber > 0; }   // the player has left it on the way
 
 protected:
     void OnStart() override;
@@ -24,6 +23,7 @@ private:
     using DialogBase::Open;
 
     const Models::LoginAnnounceData& Current() const { return *_announceData[_currentAnnounceId]; }
+    void LeaveOneForNewcomer();
     void ShowCurrent();
     Stream<Unit> LeaveCurrent();
     void HideForGoodIfAsked();
@@ -39,6 +39,7 @@ private:
     std::vector<LoginAnnouncePtr> _announceData;
     std::size_t _currentAnnounceId = 0;
     int _currentAnnounceNumber = 0;  // of those that are due, how many were passed in earlier openings and this one
+    bool _hasShown = false;
     Function<void()> _completeAction;
     Subject<Unit> _onComplete;
 };

@@ -1,7 +1,9 @@
 #include "game/home/prologue.h"
 
+#include "engine/core/text.h"
 #include "engine/rx/run_to_end.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "framework/app/scenes.h"
 #include "framework/core/exceptions.h"
 #include "framework/prefs/player_prefs.h"
@@ -14,11 +16,12 @@
 
 namespace Orvane {
 
-FIELDS(Prologue, UserName, OK)
+FIELDS(Prologue, UserName, OK, Words)
 
 namespace {
 
 constexpr const char* asked = "Prologue";
+constexpr int shortest = 3;  // as the services count
 
 }
 
@@ -31,8 +34,23 @@ bool Prologue::IsDue()
 void Prologue::OnStart()
 {
     UserName->SetFilter(&EtcHelper::OnValidateName);
+    _question = Words->Text();
+    UserName->Values().Subscribe([this](const std::string& name) { TellWhatIsMissing(name); }).AddTo(this);
     // The way home outlives this screen.
     Bind(OK, MenuButtonType::Ok, [this] { return RunToEnd(AsStream(Enter(UserName->Text()))); });
+}
+
+// The services refuse a short name, and not in the words of a welcome. Who is told while he writes hardly hears them.
+void Prologue::TellWhatIsMissing(const std::string& name)
+{
+    const int missing = shortest - static_cast<int>(Utf16Length(name));
+    OK->Get<Image>()->SetStyle(missing > 0 ? "button-quiet" : "button-main");
+    OK->Get<Label>()->SetText(missing > 0 ? Format("あと{0}文字", missing) : "決定");
+    if (missing <= 0) {
+        Words->SetText("いい名前です！\nもう、手紙がとどきます。");
+    } else {
+        Words->SetText(missing == 1 ? Format("もうひと声！\n「{0}ちゃん」は、どうですか？", name) : _question);
+    }
 }
 
 Flow<Unit> Prologue::Enter(std::string name)

@@ -2,6 +2,7 @@
 
 #include "engine/rx/flow.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
 #include "game/ui/exclusive_button_block_ui.h"
 
 namespace Orvane {
@@ -15,10 +16,13 @@ protected:
     void OnStart() override;
 
 private:
+    void TellWhatIsMissing(const std::string& name);
     static Flow<Unit> Enter(std::string name);
 
     Ref<InputField> UserName;
     Ref<Button> OK;
+    Ref<Label> Words;  // of who asks
+    std::string _question;
 };
 
 }

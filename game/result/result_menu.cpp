@@ -34,11 +34,11 @@ FIELDS(ResultMenu, NextButton, FollowButton, AnimationSkipButton, ResultPlayerIn
        StageNameCompleted, ClearTime, TimeRow, ClearRankIcon, ClearRankSprites, WinBackground, LoseBackground, Seat,
        PlayerInfos, Heroes, Boss, Pages, RewardPage, CoinPage, MissionPage, BossPage, ScoreRewardPage, ChallengePage,
        TreasurePage, TowerPage, DamagePage, EarnedExperience, ToNextRankText, RankText, NextRankGauge, RunnerIcon,
-       RankUp, TweenTime, ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, CoinGroup, NormalCoinCount,
-       RedCoinCount, NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText,
-       DifficultyText, TotalText, NewRecordObject, RankImage, RankSprites, ChallengeContentsParent,
-       ChallengeContentTemplate, ChallengeCountText, TreasureHuntStarResult, TrialTowerScoreResult,
-       TrialTowerDamageResult)
+       RankUp, TweenTime, ResultRewardDialog, ScoreRewardDialog, ResultQuestMissionDialog, Coins, CoinsFound,
+       RedCoinsFound, CoinsWorth, CoinGroup, NormalCoinCount, RedCoinCount, NormalCoinReward, RedCoinReward,
+       TotalCoinReward, NonCoinRewardText, ScoreText, TimeBonusText, DifficultyText, TotalText, NewRecordObject,
+       RankImage, RankSprites, ChallengeContentsParent, ChallengeContentTemplate, ChallengeCountText,
+       TreasureHuntStarResult, TrialTowerScoreResult, TrialTowerDamageResult)
 
 using Models::QuestType;
 

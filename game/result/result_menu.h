@@ -82,6 +82,7 @@ private:
     void ShowCharacters();
     void ShowRewards();
     void ShowRunner();
+    void TellOfCoins();
     Ptr<Sequence> RaiseExperience();
     void ShowExperience(std::int64_t experience);
     void TellOverLimit();
@@ -123,6 +124,8 @@ private:
     float TweenTime = 1;
     Ref<Orvane::ResultRewardDialog> ResultRewardDialog, ScoreRewardDialog;
     Ref<Orvane::ResultQuestMissionDialog> ResultQuestMissionDialog;
+    Ref<Entity> Coins;  // among the rewards
+    Ref<Label> CoinsFound, RedCoinsFound, CoinsWorth;
     Ref<Entity> CoinGroup;
     Ref<Label> NormalCoinCount, RedCoinCount, NormalCoinReward, RedCoinReward, TotalCoinReward, NonCoinRewardText;
     Ref<Label> ScoreText, TimeBonusText, DifficultyText, TotalText;
@@ -141,6 +144,7 @@ private:
     Property<bool> _isWaitMember{false};
     std::string _teamEnd;   // why the player goes home without his team
     bool _isAlone = false;  // and stands in the middle
+    bool _hasCoinPage = false;
     Ptr<Sequence> _currentSequence;
     Life _page;
 };

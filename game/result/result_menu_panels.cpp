@@ -136,6 +136,7 @@ void ResultMenu::ShowRewards()
 {
     ShowOnly(RewardPage);
     ShowRunner();
+    TellOfCoins();
     const auto& reply = _result->Respond.QuestResult;
     auto others = reply.QuestMissionRewards;
     others.insert(others.end(), reply.NormalRewards.begin(), reply.NormalRewards.end());
@@ -153,6 +154,17 @@ void ResultMenu::ShowRunner()
     const bool isThere = state.HasUserCharacter(favorite);
     RunnerIcon->SetActive(isThere);
     if (isThere) RunnerIcon->Initialize(state.GetUserCharacter(favorite));
+}
+
+// The tutorial and the quests of bosses have no page that tells what has become of them.
+void ResultMenu::TellOfCoins()
+{
+    const auto& reply = _result->Respond.QuestResult;
+    const std::int64_t worth = std::int64_t{reply.RedCoinReward} + reply.YellowCoinReward;
+    Coins->SetActive(!_hasCoinPage && worth > 0);
+    CoinsFound->SetText(FormatNumber(_result->NormalCoin, "N0"));
+    RedCoinsFound->SetText(FormatNumber(_result->RedCoin, "N0"));
+    CoinsWorth->SetText(Format("+{0:N0}", worth));
 }
 
 Ptr<Sequence> ResultMenu::RaiseExperience()
@@ -207,6 +219,7 @@ void ResultMenu::ShowMultiBonus()
 void ResultMenu::ShowCoins()
 {
     ShowOnly(CoinPage);
+    _hasCoinPage = true;
     const auto& reply = _result->Respond.QuestResult;
     const std::int64_t total = std::int64_t{reply.RedCoinReward} + reply.YellowCoinReward;
     NormalCoinCount->SetText(Times(_result->NormalCoin));
@@ -257,6 +270,7 @@ void ResultMenu::ShowTutorialEnd()
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
     window->Initialize({Sprite{"tips_tutorialEnd.png"}},
                        "はじめての鐘が、鳴りました。\nつぎは、名前を教えてください。");
+    window->SetCaption("おつかれさま！");
     window->Open().Subscribe().AddTo(this);
     GoOnAfter(window->OnClose().ToUnit());
 }

@@ -4,7 +4,8 @@
 
 namespace Orvane {
 
-FIELDS(ImageInfoWindow, BASE(DialogBase), CloseButton, PrevButton, NextButton, CloseText, NextText, DisplayImage, Words)
+FIELDS(ImageInfoWindow, BASE(DialogBase), CloseButton, PrevButton, NextButton, CloseText, NextText, DisplayImage,
+       Caption, Words)
 
 void ImageInfoWindow::Initialize(std::vector<Sprite> sprites, const std::string& words)
 {

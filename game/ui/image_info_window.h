@@ -10,6 +10,7 @@ namespace Orvane {
 class ImageInfoWindow : public DialogBase {
 public:
     void Initialize(std::vector<Sprite> sprites, const std::string& words = {});  // starts with the first
+    void SetCaption(const std::string& caption) { Caption->SetText(caption); }    // if it isn't about how to play
 
 protected:
     void OnStart() override;
@@ -21,7 +22,7 @@ private:
     Ref<Button> CloseButton, PrevButton, NextButton;
     Ref<Entity> CloseText, NextText;
     Ref<Image> DisplayImage;
-    Ref<Label> Words;
+    Ref<Label> Caption, Words;
     std::vector<Sprite> _sprites;
     int _currentSpriteIndex = 0;
 };

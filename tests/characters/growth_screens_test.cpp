@@ -75,7 +75,8 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     CloseTips();
     Shoot("character-detail");
     EXPECT_EQ(Says("CharacterUIDetailWindow"),
-              "チリリ 0 / 53 レベル 1 / 10 0 / 50 戦力 1,090 HP 800 攻撃力 100 防御力 50 交代の秒数 4 はやがね速達便 "
+              "チリリ 0 / 53 レベル 1 / 10 経験値 0 ・つぎは 50 戦力 1,090 HP 800 攻撃力 100 防御力 50 交代の秒数 4 "
+              "はやがね速達便 "
               "18秒 Lv 1 赤い鈴を鳴らして突きぬける。同じレーンの敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 Lv 1 "
               "ボスと向きあう間、パーティーの攻撃力+8％ 寄り道ぐせ Lv 1 "
               "レーンを変えると、30％の確率で3秒間、攻撃力が12％上がる。 お茶のお礼 Lv 1 限界突破1で習得 再配達の意地 "
@@ -89,14 +90,16 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     hand.Tap("AutoSelectButton");
     stage->Pass(0.3s);
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 300 レベル 1 4 600/980 HP 800 884 攻撃 100 111 防御 50 55 手もち90 6 手もち0 手もち0 手もち0 "
+              "チリリ 300 レベル 1 4 レベル5まで、あと380 累計 600/980 HP 800 884 攻撃 100 111 防御 50 55 手もち90 6 "
+              "手もち0 手もち0 手もち0 "
               "もどす おまかせ のこるゴールド 0 強化する 300");
     EXPECT_TRUE(stage->World().FindByName("OkButton")->Get<engine::Button>()->IsInteractable()) << "for his few coins";
     State().CurrentUser.Status.G = 20000;
     hand.Tap("AutoSelectButton");
     Shoot("character-strengthen");
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 20,000 レベル 1 10 5,630/5,630 HP 800 1,069 攻撃 100 134 防御 50 67 手もち90 57 手もち0 手もち0 "
+              "チリリ 20,000 レベル 1 10 いまは、ここまで。 累計 5,630/5,630 HP 800 1,069 攻撃 100 134 防御 50 67 "
+              "手もち90 57 手もち0 手もち0 "
               "手もち0 もどす おまかせ のこるゴールド 17,185 強化する 2,815");
     const auto before = State().CurrentUser.Status.G;
     hand.Tap("CharacterStrengthenDialog/OkButton");
@@ -106,14 +109,16 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     EXPECT_EQ(Chiriri()->LV, 10);
     stage->Pass(1s);
     EXPECT_EQ(Says("CharacterStrengthenDialog"),
-              "チリリ 17,185 レベル 10 5,630/5,630 HP 1,069 攻撃 134 防御 67 手もち33 手もち0 手もち0 手もち0 もどす "
+              "チリリ 17,185 レベル 10 いまは、ここまで。 累計 5,630/5,630 HP 1,069 攻撃 134 防御 67 手もち33 手もち0 "
+              "手もち0 手もち0 もどす "
               "おまかせ のこるゴールド 17,185 (強化する) (0)");
     EXPECT_LT(State().CurrentUser.Status.G, before);
     hand.Tap("CharacterStrengthenDialog/CloseButton");
     hand.WaitUntilGone("CharacterStrengthenDialog");
     EXPECT_EQ(
         Says("CharacterUIDetailWindow"),
-        "チリリ ! 0 / 53 レベル 10 / 10 5,630 / 5,630 戦力 1,433 HP 1,069 攻撃力 134 防御力 67 交代の秒数 4 "
+        "チリリ ! 0 / 53 レベル 10 / 10 経験値 5,630 ・つぎは 5,630 戦力 1,433 HP 1,069 攻撃力 134 防御力 67 "
+        "交代の秒数 4 "
         "はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。同じレーンの敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 "
         "Lv 1 ボスと向きあう間、パーティーの攻撃力+8％ 寄り道ぐせ Lv 1 "
         "レーンを変えると、30％の確率で3秒間、攻撃力が12％上がる。 お茶のお礼 Lv 1 限界突破1で習得 再配達の意地 "

@@ -86,6 +86,25 @@ TEST_F(AtHome, AnnouncementsGoOnWhereThePlayerLeftThem)
     EXPECT_EQ(completed, 2);
 }
 
+TEST_F(AtHome, WhoHasJustBegunSeesOneAnnouncementAndIsntHeldUpAfterIt)
+{
+    auto linked = Row("A", 1);
+    linked->TransitionType = SceneType::Shop;
+    SetAnnouncements({linked, Row("B", 2)});
+    State().CurrentUser.Status.TutorialStep = TutorialStep::Finish;
+    const auto window = stage->World().Find<LoginAnnounceWindow>();
+    int completed = 0;
+    const auto open = [&] { stage->Run(window->Open([&] { ++completed; })); };
+    open();
+    stage->hand.Tap("CheckBox");
+    stage->hand.Tap("TransitionButton");
+    stage->hand.WaitFor("Menu_Shop");
+    EXPECT_EQ(completed, 0);
+    open();
+    EXPECT_EQ(completed, 1);
+    EXPECT_FALSE(Shows("LoginAnnounceWindow"));
+}
+
 TEST_F(AtHome, ALongLoginBonusScrollsToToday)
 {
     const auto campaign = std::make_shared<Models::LoginBonusDetail>();

@@ -1,3 +1,4 @@
+#include "engine/ui/label.h"
 #include "game/server/backend_auth_service.h"
 #include "tests/title/way_in.h"
 
@@ -7,11 +8,16 @@ TEST_F(WayIn, LeadsThroughTheQuestionForANewPlayersName)
     Start();
     auto& hand = stage->hand;
     hand.Tap("TapToStart", 20);
+    const auto asks = [&](const char* name) { return hand.WaitFor(name).Get<engine::Label>()->Text(); };
     hand.Type("も", "Prologue/UserName");
+    EXPECT_EQ(asks("Prologue/OK"), "あと2文字");
     hand.Tap("Prologue/OK");
     Read("ERROR=ユーザー名は3文字以上25文字以下にしてください。");
 
-    hand.Type("もた", "Prologue/UserName");
+    hand.Type("も", "Prologue/UserName");
+    EXPECT_EQ(asks("Prologue/Words"), "もうひと声！\n「ももちゃん」は、どうですか？");
+    hand.Type("た", "Prologue/UserName");
+    EXPECT_EQ(asks("Prologue/OK"), "決定");
     hand.Tap("Prologue/OK");
     hand.WaitFor("Menu_Home", 20);
     EXPECT_EQ(Orvane::BackendAuthService::Instance().DisplayName, "ももた");

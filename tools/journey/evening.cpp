@@ -91,25 +91,21 @@ void Evening::Spend(int runs)
 
 void Evening::Calm()
 {
-    constexpr const char* others[] = {"CloseGetRewardDialog",
-                                      "LoginBonusDialog/CloseButton",
-                                      "RewardDialog/OKButton",
-                                      "RewardResultDialog/OKButton",
-                                      "LoginAnnounceWindow/WindowButton",
-                                      "NoticeListDialog/CloseButton",
-                                      "PromoteReviewDialog/CrossButton",
-                                      "AwakeningDialog/OKButton",
-                                      "MessageBox/OK"};
+    constexpr const char* others[] = {"LoginBonusDialog/CloseButton", "RewardDialog/OKButton",
+                                      "RewardResultDialog/OKButton",  "LoginAnnounceWindow/WindowButton",
+                                      "NoticeListDialog/CloseButton", "PromoteReviewDialog/CrossButton",
+                                      "AwakeningDialog/OKButton",     "MessageBox/OK"};
     constexpr int mostWindows = 2;  // that ask for a tap, one after the other
     const double patience = Time().real + 60;
     int windows = 0;
     for (double still = 0; still < 2; still += 0.2) {
         if (Time().real > patience) throw TimeoutException("it never comes to rest");
         _hand.Wait(0.2);
+        const bool hasTaken = _hand.TryTap("CloseGetRewardDialog");  // today's present, which lies on its calendar
         const bool hasClosed =
             CloseMessage(_hand) || std::ranges::any_of(others, [&](const char* one) { return _hand.TryTap(one); });
         if (hasClosed && ++windows > mostWindows) throw Exception("another window, and another one");
-        if (hasClosed || IsThere("RaycastBlock")) still = 0;
+        if (hasTaken || hasClosed || IsThere("RaycastBlock")) still = 0;
     }
 }
 

@@ -31,9 +31,9 @@
 namespace Orvane {
 
 FIELDS(CharacterStrengthenDialog, CharacterStrengthMaterialList, OkButton, AutoSelectButton, CloseButton, HomeButton,
-       ResetButton, NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, EXPText, DefalutHPText, HPUPText,
-       DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText, EXPSlider, CharacterFigure, LevelUpEffect, LevelMaxEffect,
-       CanEvolveImage, NothingToEat, Flight, BiteTemplate)
+       ResetButton, NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, RestText, EXPText, DefalutHPText,
+       HPUPText, DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText, EXPSlider, CharacterFigure, LevelUpEffect,
+       LevelMaxEffect, CanEvolveImage, NothingToEat, Flight, BiteTemplate)
 
 // ---- Its life
 
@@ -150,8 +150,11 @@ void CharacterStrengthenDialog::ShowExperience(const Rules::Growth& grown)
     };
     const int start = startOf(grown.LV);
     const int next = startOf(grown.LV + 1);
+    const bool isHighest = next <= start;
+    RestText->SetText(isHighest ? "いまは、ここまで。"
+                                : Format("レベル{0}まで、あと{1:N0}", grown.LV + 1, next - grown.EXP));
     EXPText->SetText(EtcHelper::ProgressText(grown.EXP, next));
-    EXPSlider->SetValue(next > start ? static_cast<float>(grown.EXP - start) / static_cast<float>(next - start) : 1);
+    EXPSlider->SetValue(isHighest ? 1 : static_cast<float>(grown.EXP - start) / static_cast<float>(next - start));
 }
 
 // One more of each kind, while he has it, can pay for it and his character still grows.

@@ -45,7 +45,7 @@ private:
 
     std::vector<Ref<CharacterStrengthMaterialNode>> CharacterStrengthMaterialList;
     Ref<Button> OkButton, AutoSelectButton, CloseButton, HomeButton, ResetButton;
-    Ref<Label> NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, EXPText;
+    Ref<Label> NameText, DefaultLevelText, LevelUpText, AfterGoldText, CostText, RestText, EXPText;
     Ref<Label> DefalutHPText, HPUPText, DefalutATKText, ATKUPText, DefalutDEFText, DEFUPText;
     Ref<Slider> EXPSlider;
     Ref<PaperFigure> CharacterFigure;

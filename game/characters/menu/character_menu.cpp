@@ -20,9 +20,9 @@
 
 namespace Orvane {
 
-FIELDS(CharacterMenu, BackButton, HomeButton, EventBonusButton, ChangeNameButton, Title, TotalHPText, TotalCPText,
-       CharacterTeam, CharacterList, PartyBoard, PartyEdit, PartyNameDialog, EventBonusDialog, CharacterUIDetailWindow,
-       CharacterStrengthenDialog, CharacterGrowWindow, CharacterSkillReinforcementDialog)
+FIELDS(CharacterMenu, BackButton, HomeButton, EventBonusButton, FlagsButton, ChangeNameButton, Title, TotalHPText,
+       TotalCPText, CharacterTeam, CharacterList, PartyBoard, PartyEdit, PartyNameDialog, EventBonusDialog,
+       CharacterUIDetailWindow, CharacterStrengthenDialog, CharacterGrowWindow, CharacterSkillReinforcementDialog)
 
 // ---- Its life
 
@@ -64,6 +64,7 @@ void CharacterMenu::OnEnable()
     Title->SetText(isTeamEdit ? "編成" : "キャラ");
     CharacterTeam->SetActive(isTeamEdit);
     CharacterList->SetActive(!isTeamEdit);
+    FlagsButton->Self().SetActive(EventBonus::IsShownNow(BonusEvent::Current));
     if (!isTeamEdit) return;
     PartyBoard->UpdateUI();
     TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID::CharacterEdit).Subscribe().AddTo(this);
@@ -95,7 +96,9 @@ void CharacterMenu::LeaveForHome()
 void CharacterMenu::BindParty()
 {
     const auto isStill = PartyBoard->IsStill();
-    Bind(EventBonusButton, isStill, MenuButtonType::Common, [this] { return EventBonusDialog->Open(); });
+    for (const auto& button : {EventBonusButton, FlagsButton}) {
+        Bind(button, isStill, MenuButtonType::Common, [this] { return EventBonusDialog->Open(); });
+    }
     Bind(ChangeNameButton, isStill, MenuButtonType::OpenWindow, [this] { return PartyNameDialog->Open(); });
     PartyNameDialog->BackEvent().Subscribe([this](Unit) { PartyBoard->UpdateUI(); }).AddTo(this);
     PartyBoard->OnChange().Subscribe([this](Unit) { ShowPower(); }).AddTo(this);

@@ -39,6 +39,7 @@ private:
     Stream<Unit> Saved(Stream<Unit> next);
 
     Ref<Button> BackButton, HomeButton, EventBonusButton, ChangeNameButton;
+    Ref<Button> FlagsButton;  // tells what the flags mean, where all faces are
     Ref<Label> Title, TotalHPText, TotalCPText;
     Ref<Entity> CharacterTeam;
     Ref<CharacterListWindow> CharacterList;
