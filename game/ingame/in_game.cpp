@@ -35,6 +35,7 @@
 #include "game/player/player_controller.h"
 #include "game/quest/quest_helper.h"
 #include "game/run/backdrop.h"
+#include "game/run/lane.h"
 #include "game/run/losses.h"
 #include "game/run/pace_maker.h"
 #include "game/run/patience.h"
@@ -243,8 +244,7 @@ void InGame::StartRun()
 // Dust under the feet of who starts on this lane.
 void InGame::PlayStartEffect(int index) const
 {
-    constexpr float firstLane = -2.25f, laneWidth = 1.5f;
-    Theatre->StartEffect->place.position.x = firstLane + laneWidth * static_cast<float>(index);
+    Theatre->StartEffect->place.position.x = MiddleOfLane(index);
     for (const auto& dust : Theatre->StartEffect->GetAllInChildren<ParticleSystem>()) dust->Play();
 }
 

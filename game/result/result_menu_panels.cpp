@@ -260,7 +260,7 @@ void ResultMenu::ShowAdvice()
     const auto scene =
         _result->IsBossBattle ? Models::TipsSceneID::DefeatAtBoss : Models::TipsSceneID::DefeatBeforeBoss;
     TipsUI::ShowAdvice(scene, subjects)
-        .Subscribe([this](const Ref<TipsUI>& tips) { GoOnAfter(tips->OnClose()); })
+        .Subscribe([this](const Ref<TipsUI>& tips) { GoOnAfter(tips->OnClose().ToUnit()); })
         .AddTo(this);
 }
 

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-FIELDS(FullScreenTapWindow, WindowButton, DisplayImage)
+FIELDS(FullScreenTapWindow, BASE(DialogBase), WindowButton, DisplayImage)
 
 Stream<Unit> FullScreenTapWindow::Open(const Sprite& sprite)
 {
@@ -13,7 +13,7 @@ Stream<Unit> FullScreenTapWindow::Open(const Sprite& sprite)
         return TemplateFactory::CloneAsync<FullScreenTapWindow>("Templates/UI/FullScreenTapWindow")
             .FlatMap([sprite](const Ref<FullScreenTapWindow>& window) {
                 window->Show(sprite);
-                return Stream<Unit>(window->_clicked);
+                return window->OnClose().First().ToUnit();
             });
     });
 }
@@ -23,13 +23,8 @@ void FullScreenTapWindow::Show(const Sprite& sprite)
     DisplayImage->SetPicture(sprite);
     DisplayImage->SetNativeSize();
     // Its own, so that a tap closes it also when nobody waits for that any more.
-    WindowButton->OnClick()
-        .First()
-        .Subscribe([this](Unit) {
-            Destroy();
-            _clicked.OnNext({});
-        })
-        .AddTo(this);
+    WindowButton->OnClick().First().Subscribe([this](Unit) { CloseAnimation(Cause::Close); }).AddTo(this);
+    OnClose().Subscribe([this](Cause) { Destroy(); }).AddTo(this);
 }
 
 }

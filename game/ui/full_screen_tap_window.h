@@ -1,25 +1,21 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "framework/app/behaviour.h"
-
-namespace engine {
-class Button;
-}
+#include "game/ui/dialog_base.h"
 
 namespace Orvane {
 
 // A picture over the whole screen, which goes with a tap.
-class FullScreenTapWindow : public BrindleBehaviour {
+class FullScreenTapWindow : public DialogBase {
 public:
-    static Stream<Unit> Open(const Sprite& sprite);  // yields when it has been tapped
+    static Stream<Unit> Open(const Sprite& sprite);  // yields when it has gone
 
 private:
+    using DialogBase::Open;
     void Show(const Sprite& sprite);
 
     Ref<Button> WindowButton;
     Ref<Image> DisplayImage;
-    ResultSubject<Unit> _clicked;
 };
 
 }

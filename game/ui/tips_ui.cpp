@@ -10,7 +10,7 @@
 
 namespace Orvane {
 
-FIELDS(TipsUI, TipsDetail, CloseButton)
+FIELDS(TipsUI, BASE(DialogBase), TipsDetail, CloseButton)
 FIELDS(TipsButton, SceneID, Button)
 
 namespace {
@@ -59,10 +59,8 @@ Stream<Unit> TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID sceneID)
 
 void TipsUI::OnStart()
 {
-    Bind(CloseButton, MenuButtonType::CloseWindow, [this] {
-        Self().Root().Destroy();
-        _onClose.OnNext();
-    });
+    BindClose(CloseButton);
+    OnClose().Subscribe([this](Cause) { Destroy(); }).AddTo(this);
 }
 
 void TipsButton::OnCreate()

@@ -1,21 +1,19 @@
 #pragma once
 
 #include "game/data/master_types.h"
-#include "game/ui/exclusive_button_block_ui.h"
+#include "game/ui/dialog_base.h"
 
 namespace Orvane {
 
 class TipsDetailsUI;
 
 // Explains a screen with a picture and a few words, until the player closes it.
-class TipsUI : public ExclusiveButtonBlockUI {
+class TipsUI : public DialogBase {
 public:
     static Stream<Unit> ShowTips(Models::TipsSceneID sceneID);              // yields when it is there
     static Stream<Unit> ShowTipsAtFirstVisit(Models::TipsSceneID sceneID);  // once on this device
     // The tip that is about the first of the subjects for which the scene has one.
     static Stream<Ref<TipsUI>> ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects);
-
-    Stream<Unit> OnClose() const { return _onClose; }
 
 protected:
     void OnStart() override;
@@ -23,7 +21,6 @@ protected:
 private:
     Ref<TipsDetailsUI> TipsDetail;
     Ref<Button> CloseButton;
-    Subject<Unit> _onClose;
 };
 
 // The button with which a screen explains itself.

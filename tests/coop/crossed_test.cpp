@@ -1,6 +1,8 @@
 #include "engine/ui/button.h"
 #include "game/data/helpers/orvane_date_time.h"
 #include "game/data/models/quest.h"
+#include "game/ui/full_screen_tap_window.h"
+#include "game/ui/tips_ui.h"
 #include "tests/coop/a_team.h"
 
 // Friends who do things at the same moment: what one of them is asked may be over before he has answered.
@@ -33,7 +35,11 @@ protected:
     void Go(Hand& hand)
     {
         const std::string where = GetParam();
-        if (where == "InvitationDialogLobby" || where == "EnterTeamCodeDialog") {
+        if (where == "Tips") {
+            TipsUI::ShowTips(Models::TipsSceneID::QuestSelect).Subscribe().Detach();
+        } else if (where == "FullScreenTapWindow") {
+            FullScreenTapWindow::Open(Sprite{"tips_run.png"}).Subscribe().Detach();
+        } else if (where == "InvitationDialogLobby" || where == "EnterTeamCodeDialog") {
             hand.Tap("InviteButton");
             if (where == "EnterTeamCodeDialog") hand.Tap("JoinByCodeOpenButton");
         } else {
@@ -65,7 +71,7 @@ TEST_P(CalledFrom, AnywhereHeStandsInTheTeamAndNothingElseIsAsked)
 }
 INSTANTIATE_TEST_SUITE_P(Home, CalledFrom,
                          testing::Values("QuestConfirmDialog", "MatchingWindow", "InvitationDialogLobby",
-                                         "EnterTeamCodeDialog"));
+                                         "EnterTeamCodeDialog", "Tips", "FullScreenTapWindow"));
 
 class TwoWhoCallEachOther : public Crossed, public testing::WithParamInterface<double> {};
 TEST_P(TwoWhoCallEachOther, StayTogether)
