@@ -20,10 +20,6 @@ constexpr float Far = 16;
 constexpr float Half = 0.3f;                      // of a party's body
 constexpr float Jump_Time = 0.7f, Height = 1.9f;  // as it jumps on flat ground
 
-struct Span {
-    float near, far;
-};
-
 // How long before and after its top a jump is higher than that.
 float TimeAbove(float height) { return Jump_Time / 2 * std::sqrt(std::max(0.0f, 1 - height / Height)); }
 
