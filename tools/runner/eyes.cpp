@@ -109,6 +109,7 @@ void Eyes::See(const Collider& collider)
         case Layer::Item:
             thing.kind = Kind::Gift;
             thing.worth = self.Name().starts_with("GMK100") ? 1 : 3;
+            thing.low = thing.high - 2 * half.x;  // it reaches further down than one sees
             return Add(self.InstanceID(), thing, 0);
         case Layer::Enemy: {
             const auto shield = self.Get<WeaknessPoint>();
