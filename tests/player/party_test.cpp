@@ -427,13 +427,17 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(change(Swipe::Right), 1);
     EXPECT_EQ(change(Swipe::Left), 1);  // who led a moment ago rests
     EXPECT_EQ(change(Swipe::Right), 2);
+    stage.Pass(0.3s);
+    EXPECT_EQ(change(Swipe::Right), 2) << "a second tap means whoever came with the first";
+    EXPECT_EQ(results.size(), 3);
+    stage.Pass(0.5s);
     EXPECT_EQ(change(Swipe::Right), 2);
     EXPECT_EQ(results, (std::vector{RightSucceeded, LeftFailed, RightSucceeded, RightFailed}));
     EXPECT_EQ(stage.Player().CurrentCharacter().CurrentMode().Value(), CharacterMode::Main);
     EXPECT_EQ(stage.Player().AllCharacter()[0]->CurrentMode().Value(), CharacterMode::Assist);
-    stage.Pass(3.8s);
+    stage.Pass(3s);
     EXPECT_EQ(change(Swipe::Right), 2);
-    stage.Pass(0.3s);
+    stage.Pass(0.5s);
     EXPECT_EQ(change(Swipe::Right), 0);
 
     const auto& resting = *stage.Player().AllCharacter()[2];
