@@ -523,6 +523,21 @@ TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
     EXPECT_TRUE(stage.Player().IsInvincible());
 }
 
+TEST(Party, HitsAsideWhomeverItSwingsAt)
+{
+    RunningParty stage;
+    const int lane = stage.Player().CurrentLaneIndex();
+    const auto target = stage.Put("EMY7001001", 12, lane + 1);
+    const auto canStrike = [&] {
+        return stage.Player().CurrentCharacter().IsInAttackableRange(AttackRangeType::Right);
+    };
+    while (target->Place().WorldPosition().z > -0.3f) stage.Frame();  // he has nearly gone by
+    ASSERT_TRUE(canStrike());
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);
+    stage.Pass(0.2s);
+    EXPECT_TRUE(!target || target->HP() < target->GetMaxHP());
+}
+
 TEST(Party, IsPushedOffAWallBesideItAndEndsAtOneBeforeIt)
 {
     RunningParty stage;
