@@ -101,7 +101,8 @@ void CharacterIcon::Draw(Painter& painter, const Rect& area)
     if (isCharged) Rays(ink, middle, outer, theme.ColorOf("gold"));
     Arc(ink, middle, radius, 1, band + 7, theme.ColorOf("ink"));
     Arc(ink, middle, radius, 1, band, theme.ColorOf(isCharged ? "gold" : HasCharge ? "soft-ink" : RingColor));
-    if (HasCharge && !isCharged && _charge > 0) Arc(ink, middle, radius, _charge, band, theme.ColorOf("water"));
+    // What fills up is narrower, so that nobody takes the last hair before the end for a full ring.
+    if (HasCharge && !isCharged && _charge > 0) Arc(ink, middle, radius, _charge, band * 0.45f, theme.ColorOf("water"));
     if (flashes) Burst(ink, middle, radius, band, age);
     ink.DrawTo(painter);
 

@@ -7,6 +7,8 @@ namespace Orvane {
 namespace {
 
 constexpr const char* Key = "LearnedLessons";
+constexpr const char* SkillsKey = "FiredSkills";
+constexpr int EnoughSkills = 4;
 
 int BitOf(InGameTutorialType lesson) { return 1 << static_cast<int>(lesson); }
 
@@ -19,6 +21,18 @@ void RememberLesson(InGameTutorialType lesson)
     PlayerPrefsStaticInstance::SetInt(Key, PlayerPrefsStaticInstance::GetInt(Key) | BitOf(lesson));
 }
 
-void ForgetLessons() { PlayerPrefsStaticInstance::DeleteKey(Key); }
+void ForgetLessons()
+{
+    PlayerPrefsStaticInstance::DeleteKey(Key);
+    PlayerPrefsStaticInstance::DeleteKey(SkillsKey);
+}
+
+bool KnowsSkillTaps() { return PlayerPrefsStaticInstance::GetInt(SkillsKey) >= EnoughSkills; }
+
+void CountFiredSkill()
+{
+    if (!KnowsSkillTaps())
+        PlayerPrefsStaticInstance::SetInt(SkillsKey, PlayerPrefsStaticInstance::GetInt(SkillsKey) + 1);
+}
 
 }

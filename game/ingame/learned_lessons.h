@@ -10,4 +10,8 @@ bool HasLearned(InGameTutorialType lesson);
 void RememberLesson(InGameTutorialType lesson);
 void ForgetLessons();
 
+// Two taps fire a skill. The button says so until the player has done it a few times.
+bool KnowsSkillTaps();
+void CountFiredSkill();
+
 }

@@ -13,24 +13,39 @@
 #include "game/combat/state_manager.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/ingame/learned_lessons.h"
 #include "game/ingame/skill_info.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/rules/elements.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
-#include "game/state/gv.h"
 
 namespace Orvane {
 
-FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo, SkillLock)
+FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo, SkillLock, WhyNot)
+
+namespace {
+
+// The first run comes to skills and changes when its boss shows his shields.
+std::string WhenAllowed()
+{
+    return RunCoordinator::Instance().IsBossBattle.Value() ? "もうすぐ。" : "ボスのところで。";
+}
+
+}
 
 void MyPlayerInfo::Bind(PlayerController& player)
 {
     _player = &player;
-    if (gv::Instance().CurrentUser.Status.TutorialStep == TutorialStep::Run) {
-        SkillLogo->Get<Label>()->SetText("2回タップ");  // how, until one knows
-    }
+    TellHowToFire();
+    player.OnAction()
+        .Filter([](ActionType action) { return action == ActionType::ActionSkill; })
+        .Subscribe([this](ActionType) {
+            CountFiredSkill();
+            TellHowToFire();
+        })
+        .AddTo(this);
     UpdateIcons();
     player.OnChangeCharacterResult()
         .Subscribe([this](ChangeCharacterRequestResult result) { Turn(result); })
@@ -55,6 +70,13 @@ void MyPlayerInfo::OnUpdate()
     const bool isLifted = _player->IsLifted();
     SkillLogo->SetActive(!isLifted);
     ThrowLogo->SetActive(isLifted);
+    _tellsWhyNot -= Time().delta;
+    WhyNot->Self().SetActive(_tellsWhyNot > 0);
+}
+
+void MyPlayerInfo::TellHowToFire() const
+{
+    SkillLogo->Get<Label>()->SetText(KnowsSkillTaps() ? "スキル" : "2回タップ");
 }
 
 void MyPlayerInfo::ShowLock() const
@@ -75,7 +97,7 @@ void MyPlayerInfo::ShowWhoSuits()
     const bool areFirst = isFight && !_hasSeenShields && !World::Current().FindAll<WeaknessPoint>(false).empty();
     _hasSeenShields = _hasSeenShields || areFirst;
     if (isNew || areFirst) _suitsFor = told;
-    _suitsFor -= Time().delta;
+    if (!RunCoordinator::Instance().IsPause.Value()) _suitsFor -= Time().delta;
     const auto better = isFight ? BetterThanLeader(now, *_player) : Ref<Character>();
     const auto wanted = better          ? better->Status().GetAttributes()
                         : _suitsFor > 0 ? Rules::GetWeaknessAttribute(now)
@@ -97,7 +119,7 @@ void MyPlayerInfo::UpdateIcons() const
 }
 
 // The faces have changed already, and glide from where they were: the answer comes with the touch.
-void MyPlayerInfo::Turn(ChangeCharacterRequestResult result) const
+void MyPlayerInfo::Turn(ChangeCharacterRequestResult result)
 {
     using enum ChangeCharacterRequestResult;
     const char* const states[] = {"Player_LeftRotation", "Player_LeftRotation_Failure", "Player_RightRotation",
@@ -105,8 +127,27 @@ void MyPlayerInfo::Turn(ChangeCharacterRequestResult result) const
     PlayerIconAnimator->Play(states[static_cast<std::size_t>(result)]);
     SoundPlayer::Instance().PlaySFX("se_character_common_action_switch_member");
     if (result == LeftSucceeded || result == RightSucceeded) _player->CurrentCharacter().PlayChangeCharacterVoice();
+    if (!_player->IsCharacterChangeAllowed) TellWhyNot("交代は、" + WhenAllowed());
 }
 
-void MyPlayerInfo::ShowPress(bool isCharged) const { PlayerIconAnimator->Play(isCharged ? "Pressed" : "Refused", 1); }
+bool MyPlayerInfo::CanFire() const
+{
+    return _player->IsCharacterChangeAllowed && !_player->CurrentCharacter().IsSkillCoolTime();
+}
+
+void MyPlayerInfo::ShowPress()
+{
+    const bool canFire = CanFire();
+    PlayerIconAnimator->Play(canFire ? "Pressed" : "Refused", 1);
+    if (canFire || _player->IsLifted() || !_player->CanControl()) return;
+    TellWhyNot("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
+}
+
+void MyPlayerInfo::TellWhyNot(const std::string& words)
+{
+    constexpr float told = 1.4f;
+    WhyNot->SetText(words);
+    _tellsWhyNot = told;
+}
 
 }

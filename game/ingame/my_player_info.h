@@ -1,10 +1,13 @@
 #pragma once
 
+#include <string>
+
 #include "framework/app/behaviour.h"
 #include "game/data/master_types.h"
 
 namespace engine {
 class Animator;
+class Label;
 }
 
 namespace Orvane {
@@ -20,7 +23,8 @@ class MyPlayerInfo : public BrindleBehaviour {
 public:
     void Bind(PlayerController& player);
     Ref<SkillInfo> PlaceOf(int hero) const;
-    void ShowPress(bool isCharged) const;  // the skill was asked for
+    bool CanFire() const;  // as far as its charge and the first run's order of lessons go
+    void ShowPress();      // the skill was asked for, or touched once
 
 protected:
     void OnUpdate() override;
@@ -29,17 +33,21 @@ private:
     void UpdateIcons() const;
     void ShowWhoSuits();
     void ShowLock() const;
-    void Turn(ChangeCharacterRequestResult result) const;
+    void TellHowToFire() const;
+    void Turn(ChangeCharacterRequestResult result);
+    void TellWhyNot(const std::string& words);
 
     Ref<SkillInfo> Center, Left, Right;
     Ref<Animator> PlayerIconAnimator;
     Ref<Entity> SkillLogo;  // what two taps do now: fire the skill,
     Ref<Entity> ThrowLogo;  // or throw what is carried
     Ref<Entity> SkillLock;  // on it
+    Ref<Label> WhyNot;      // what was asked for doesn't happen
     Ref<PlayerController> _player;
     Models::Attributes _boss = Models::Attributes::Nothing;
     float _suitsFor = 0;           // so many seconds it is still told
     bool _hasSeenShields = false;  // of this colour
+    float _tellsWhyNot = 0;        // for so many seconds
 };
 
 }

@@ -27,6 +27,7 @@
 #include "game/ingame/treasure_hunter_mission_text.h"
 #include "game/player/character.h"
 #include "game/player/leap_guide.h"
+#include "game/player/operation.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/state/gv.h"
@@ -191,12 +192,18 @@ void RunDisplay::BindSkills(PlayerController& mine)
 {
     auto& events = _run->Events;
     const Ref<PlayerController> player = &mine;
+    for (const auto& operation : World::Current().FindAll<IOperation>()) {
+        operation->SkillTouchEvent
+            .Subscribe([this, player](Unit) {
+                if (_run->WasRunning.Value() && !_run->IsPause.Value() && player) Ring->ShowPress();
+            })
+            .AddTo(this);
+    }
     events.SkillEvent
         .Subscribe([this, player](Unit) {
             if (!_run->WasRunning.Value() || !player) return;
-            const bool isCharged = !player->CurrentCharacter().IsSkillCoolTime() && player->IsCharacterChangeAllowed;
-            Ring->ShowPress(isCharged);
-            if (isCharged) _run->Events.ActivateSkillEvent.OnNext();
+            Ring->ShowPress();
+            if (Ring->CanFire()) _run->Events.ActivateSkillEvent.OnNext();
             if (!_run->Controls.IsOperationButtonMode()) _run->Events.ActivateThrowEvent.OnNext();
         })
         .AddTo(this);

@@ -12,7 +12,7 @@
 
 namespace Orvane {
 
-FIELDS(SkillInfo, Icon, AttributeIcon, ChangeCoolTimeRate, SkillGaugeMax)
+FIELDS(SkillInfo, Icon, AttributeIcon, ChangeCoolTimeRate, SkillGaugeMax, Unselectable)
 
 namespace {
 
@@ -37,9 +37,12 @@ void SkillInfo::UpdateSkillInfo(bool isSelectable)
     const bool isResting = _character->IsChangeCoolTime();
     const float charge = Passed(_character->RemainSkillCoolTime().Value(), _character->ActionSkillCoolTime());
     Fill(charge);
+    _canLead = isSelectable && !isResting;
+    Unselectable->SetActive(!isSelectable);
     Icon->SetIsResting(isResting || (!isSelectable && !SkillGaugeMax));  // who leads is there in any case
-    Icon->SetCanFire(!isResting && isSelectable);
-    if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && _awaited <= 0 && !isResting && isSelectable);
+    Icon->SetCanFire(_canLead);
+    if (!isSelectable) Icon->SetCharge(0);
+    if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && _awaited <= 0 && _canLead);
     if (!ChangeCoolTimeRate) return;
     ChangeCoolTimeRate->Self().SetActive(isResting);
     const float rested = Passed(_character->RemainChangeCoolTime().Value(), _character->CharacterChangeCoolTime());
@@ -61,7 +64,7 @@ void SkillInfo::Fill(float charge)
 
 void SkillInfo::ShowIfSuits(Models::Attributes wanted) const
 {
-    Icon->SetSuits(_character && wanted != Models::Attributes::Nothing && _character->Master()->Attributes == wanted);
+    Icon->SetSuits(_canLead && wanted != Models::Attributes::Nothing && _character->Master()->Attributes == wanted);
 }
 
 void SkillInfo::UpdateChangeCoolTimeRate(int rate)

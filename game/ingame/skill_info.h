@@ -28,12 +28,14 @@ private:
     Ref<CharacterIcon> Icon;
     Ref<Image> AttributeIcon;
     Ref<Label> ChangeCoolTimeRate;
-    Ref<Entity> SkillGaugeMax;  // there while the skill can be fired
+    Ref<Entity> SkillGaugeMax;  // there while the skill can be fired,
+    Ref<Entity> Unselectable;   // and this before the first run has come to it
 
     Ref<Orvane::Character> _character;
     float _charge = 1;  // as the ring tells it: what it is given fills it before one's eyes
     float _awaited = 0;
     bool _isFilling = false;
+    bool _canLead = false;  // or does already
     int _rate = -1;
 };
 

@@ -11,6 +11,7 @@
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
+#include "game/ingame/learned_lessons.h"
 #include "game/ingame/next_step.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/player_controller.h"
@@ -31,7 +32,12 @@ void Put(Rectangle& one, Vector2 screenPoint) { one.SetAnchoredPosition(one.Abov
 void TutorialHints::Follow(PlayerController& party)
 {
     _party = &party;
-    RunCoordinator::Instance().Events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
+    auto& events = RunCoordinator::Instance().Events;
+    events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
+    if (HasLearned(InGameTutorialType::Attack)) return;
+    // Whoever taps at clouds sees at the first one that it takes no tap.
+    constexpr int times = 2;
+    events.DefeatEnemyEvent.Take(times).Subscribe([this](const auto&) { Say("走って、ポカッ！"); }).AddTo(this);
 }
 
 void TutorialHints::Show(InGameTutorialType lesson)
@@ -172,7 +178,7 @@ void TutorialHints::TellToLeap()
 
 void TutorialHints::Say(const std::string& words)
 {
-    constexpr double shown = 1.2;
+    constexpr double shown = 1.6;
     if (!_word) _word = TemplateFactory::Clone(*WordTemplate, {.parent = &_party->Self()}).Get<WorldText>();
     _word->Text = words;
     _word->Self().SetActive(true);

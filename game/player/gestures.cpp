@@ -82,7 +82,7 @@ void DoubleTapGesture::Tap()
 {
     const double now = Time().real;
     const auto first = std::exchange(_first, now);
-    if (!first || now - *first > TimeLimit) return;
+    if (!first || now - *first > TimeLimit) return _firstTapped.OnNext();
     _first.reset();
     SingleTapGesture::Tap();
 }

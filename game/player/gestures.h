@@ -63,11 +63,14 @@ public:
 
     float TimeLimit = 0.5f;  // seconds between the two
 
+    Stream<Unit> OnFirstTapped() const { return _firstTapped; }  // whether or not another follows
+
 protected:
     void Tap() override;
 
 private:
     std::optional<double> _first;
+    Subject<Unit> _firstTapped;
 };
 
 // A finger, or a hand, that lies on the screen.

@@ -31,6 +31,7 @@ void TouchOperation::OnCreate()
 {
     SwipesOn(Swipe).Subscribe([this](Direction way) { HandleSwipe(way); }).AddTo(this);
     DoubleTap->OnTapped().Subscribe([this](Unit) { SkillEvent.OnNext(); }).AddTo(this);
+    DoubleTap->OnFirstTapped().Subscribe([this](Unit) { SkillTouchEvent.OnNext(); }).AddTo(this);
     Bind();
 }
 

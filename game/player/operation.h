@@ -27,6 +27,7 @@ public:
     Subject<Unit> Chara1ChangeEvent;  // the hero on the right leads
     Subject<Unit> Chara2ChangeEvent;  // the hero on the left
     Subject<Unit> SkillEvent;
+    Subject<Unit> SkillTouchEvent;  // a single tap where two fire the skill
 };
 
 // What all schemes of touches share: swipes on the open screen steer, and two taps on the ring fire the skill. While a

@@ -1,8 +1,10 @@
 #include "game/player/player_switching.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/core/exception.h"
+#include "engine/rx/time.h"
 #include "game/data/models/character.h"
 #include "game/player/character.h"
 #include "game/player/hindrances.h"
@@ -15,11 +17,22 @@ FIELDS(PlayerSwitching, BASE(PlayerPart))
 
 using Result = ChangeCharacterRequestResult;
 
+// Whoever taps at a face twice or more means the one who was there at first, and not the next who has slid into his
+// place. A swipe turns the ring each time.
 void PlayerSwitching::Begin()
 {
+    constexpr double quick = 0.4;
+    using Direction = InGameEvents::InputDirection;
     if (IsRemote()) return;
     Run()
-        .Events.CharaChangeEvent.Subscribe([this](InGameEvents::InputDirection direction) { Request(direction); })
+        .Events.CharaChangeEvent
+        .Subscribe([this, came = std::optional<Direction>(), tapped = 0.0](Direction from) mutable {
+            const bool isMeant = came == from && Time().real - tapped < quick && Run().Controls.IsOperationButtonMode();
+            const int before = _currentIndex.Value();
+            if (!isMeant) Request(from);
+            came = isMeant || _currentIndex.Value() != before ? std::optional(from) : std::nullopt;
+            tapped = Time().real;
+        })
         .AddTo(this);
 }
 

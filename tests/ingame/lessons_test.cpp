@@ -64,11 +64,34 @@ TEST_F(InTheFirstRun, ALessonIsOverWhenItWasTriedAndElseItComesBack)
     Run().Events.JumpEvent.OnNext();
     stage->Pass(0.3s);
     EXPECT_TRUE(IsTaught("ふわり"));
-    stage->Pass(2s);
+    stage->Pass(3s);
     EXPECT_TRUE(IsTaught("もう一度ジャンプ")) << "which needs the other";
 
     EXPECT_TRUE(HasLearned(Lesson::Jump)) << "also in the next attempt";
     EXPECT_FALSE(HasLearned(Lesson::Jump2));
+}
+
+TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
+{
+    SetOffOn("STG1001001");
+    const auto ring = stage->World().FindByName("Ring");
+    const auto tap = [&] {
+        stage->hand.Tap("MainSkillIcon");
+        stage->Pass(0.1s);
+        return ring->Find("WhyNot")->IsActive();
+    };
+    EXPECT_TRUE(ring->Find("Center/Unselectable")->IsActive());
+    EXPECT_TRUE(tap());
+    stage->hand.Expect("ボスのところ", "Ring/WhyNot");
+    Run().MyPlayer()->IsCharacterChangeAllowed = true;
+    stage->Pass(2s);
+    EXPECT_FALSE(ring->Find("Center/Unselectable")->IsActive());
+    EXPECT_TRUE(tap());
+    stage->hand.Expect("準備中", "Ring/WhyNot");
+    for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
+    stage->Pass(2s);
+    EXPECT_FALSE(tap());
+    stage->hand.Expect("2回タップ", "Center/SkillGaugeMax/SkillLogo");
 }
 
 TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)

@@ -427,13 +427,17 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(change(Swipe::Right), 1);
     EXPECT_EQ(change(Swipe::Left), 1);  // who led a moment ago rests
     EXPECT_EQ(change(Swipe::Right), 2);
+    stage.Pass(0.3s);
+    EXPECT_EQ(change(Swipe::Right), 2) << "a second tap means whoever came with the first";
+    EXPECT_EQ(results.size(), 3);
+    stage.Pass(0.5s);
     EXPECT_EQ(change(Swipe::Right), 2);
     EXPECT_EQ(results, (std::vector{RightSucceeded, LeftFailed, RightSucceeded, RightFailed}));
     EXPECT_EQ(stage.Player().CurrentCharacter().CurrentMode().Value(), CharacterMode::Main);
     EXPECT_EQ(stage.Player().AllCharacter()[0]->CurrentMode().Value(), CharacterMode::Assist);
-    stage.Pass(3.8s);
+    stage.Pass(3s);
     EXPECT_EQ(change(Swipe::Right), 2);
-    stage.Pass(0.3s);
+    stage.Pass(0.5s);
     EXPECT_EQ(change(Swipe::Right), 0);
 
     const auto& resting = *stage.Player().AllCharacter()[2];
@@ -517,6 +521,21 @@ TEST(Party, StrikesWhoeverIsAheadAndIsHitByWhomItMisses)
     stage.Pass(1.5s);
     EXPECT_LT(stage.Run().Hp.Value(), life);
     EXPECT_TRUE(stage.Player().IsInvincible());
+}
+
+TEST(Party, HitsAsideWhomeverItSwingsAt)
+{
+    RunningParty stage;
+    const int lane = stage.Player().CurrentLaneIndex();
+    const auto target = stage.Put("EMY7001001", 12, lane + 1);
+    const auto canStrike = [&] {
+        return stage.Player().CurrentCharacter().IsInAttackableRange(AttackRangeType::Right);
+    };
+    while (target->Place().WorldPosition().z > -0.3f) stage.Frame();  // he has nearly gone by
+    ASSERT_TRUE(canStrike());
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);
+    stage.Pass(0.2s);
+    EXPECT_TRUE(!target || target->HP() < target->GetMaxHP());
 }
 
 TEST(Party, IsPushedOffAWallBesideItAndEndsAtOneBeforeIt)
