@@ -385,7 +385,10 @@ void Evening::Start()
     Calm();
     _hand.Tap("MatchmakingStart");
     _hand.Wait(1);
-    if (!_hand.TryTap("HealButton")) return;
+    if (!_hand.TryTap("HealButton")) {  // he has enough, or not even orbs for more: then he runs for fun
+        _hand.TryTap("RecoverTokenConfirmDialog/CancelButton");
+        return;
+    }
     Calm();
     _hand.TryTap("MatchmakingStart");
 }
