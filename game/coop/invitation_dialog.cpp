@@ -60,11 +60,7 @@ void InvitationNode::ChangePlayerStatus(PlayerStatus status)
 Flow<Unit> InvitationNode::Invite(std::shared_ptr<Matching> matching, std::string friendID)
 {
     const auto session = co_await matching->GetOrCreateFriendSession();
-    const bool isMember = std::ranges::any_of(session->Members().Items(), [&](const auto& item) {
-        const auto& detail = item.second->PlayerDetail();
-        return detail.HasValue() && detail.Value().ID == friendID;
-    });
-    if (isMember) co_return co_await MessageBox::Error(ErrorMessages::Get(26006).Message, "エラー");
+    if (session->Has(friendID)) co_return co_await MessageBox::Error(ErrorMessages::Get(26006).Message, "エラー");
     const auto& state = gv::Instance();
     const Server::RequestInviteTeamRequest request{state.CurrentUser.UserID(), friendID, state.TeamCode()};
     co_await AskServer([request] { return ServerAPI::RequestInviteTeamAsObservable(request); });
