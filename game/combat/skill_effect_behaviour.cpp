@@ -49,11 +49,12 @@ Targets OfMyParty(bool isMainOnly)
     return targets;
 }
 
+// Who has fallen stays for a moment, and is no target any more.
 Targets OfEnemies()
 {
     Targets targets;
     for (const auto& enemy : Own<Battlefield>().Enemies) {
-        if (enemy) targets.push_back(&enemy->Self());
+        if (enemy && enemy->GetHP().Value() > 0) targets.push_back(&enemy->Self());
     }
     return targets;
 }

@@ -33,7 +33,8 @@ bool AttackRange::HasTarget() const
 
 void AttackRange::Strike(int judgeFrames, int openFrames) { _blow = Open(judgeFrames, openFrames).Subscribe(); }
 
-// One that is still open closes for a frame: only a new touch is a new hit.
+// One that is still open closes for a frame: only a new touch is a new hit. Where frames are long it stays for fewer of
+// them: after its IntervalHitter's 0.2 seconds one blow would hit twice.
 Flow<Unit> AttackRange::Open(int judgeFrames, int openFrames)
 {
     co_await Frames(judgeFrames);
@@ -42,7 +43,12 @@ Flow<Unit> AttackRange::Open(int judgeFrames, int openFrames)
         co_await NextFrame();
     }
     SetLive(true);
-    co_await Frames(openFrames);
+    constexpr float longest = 0.15f;
+    float open = 0;
+    do {
+        co_await NextFrame();
+        open += Time().delta;
+    } while (openFrames-- > 0 && open + Time().delta < longest);
     SetLive(false);
 }
 

@@ -472,6 +472,13 @@ TEST(SkillEffects, FindTheirTargets)
         }
         EXPECT_EQ(hurt, one.heroes);
     }
+    Trial trial;
+    const auto fallen = trial.arena.NewEnemy();
+    fallen->hp.Set(0);
+    trial.Begin(
+        Skill(SkillType::Action, TriggerType::Instant, "", TargetType::Enemy, EffectType::Event_Damage_Fixed, "1"));
+    EXPECT_EQ(trial.arena.enemy->Total(), 1);
+    EXPECT_EQ(fallen->Total(), 0);
 }
 
 TEST(SkillEffects, AnnounceThemselves)

@@ -5,6 +5,7 @@
 #include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
 #include "game/combat/state_manager.h"
+#include "game/enemies/interval_hit_manager.h"
 #include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/player_hits.h"
@@ -308,6 +309,28 @@ TEST(Party, IsThrownBackByAHitAndThenLeftAloneForAWhile)
     EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{0, false}}));
     EXPECT_FALSE(stage.Player().IsInvincible());
     EXPECT_TRUE(stage.Player().CanControl());
+}
+
+TEST(Party, StrikesNoHarderWhereFramesAreLong)
+{
+    for (const double rate : {60, 30, 20}) {
+        RunningParty stage;
+        stage.Run().StopStage();
+        const_cast<Models::Enemy&>(*MasterLoader::GetMaster<Models::Enemy>(std::string("EMY7001001"))).HP = 1'000'000;
+        const auto target = stage.Put("EMY7001001", 2, stage.Player().CurrentLaneIndex(), true);
+        int blows = 0, hits = 0;
+        stage.Player()
+            .OnAction()
+            .Subscribe([&](ActionType done) { blows += done == ActionType::AutoAttack; })
+            .AddTo(stage);
+        target->Get<IntervalHitManager>()->HitAsObservable().Subscribe([&](const auto&) { ++hits; }).AddTo(stage);
+        for (int i = 0; i < 2 * rate; ++i) {
+            target->LaneMovement()->ForceMove(stage.Run().BasePosition() + 2);
+            stage.Frame(1 / rate);
+        }
+        EXPECT_GT(hits, 1) << rate;
+        EXPECT_LE(hits, blows) << rate;
+    }
 }
 
 TEST(Party, ItsSkillBearsHalfOfABossesBlowButNotOfAFall)
