@@ -38,7 +38,9 @@ Server::GetAssistRequest Wish()
 // Without his name somebody can help all the same.
 Stream<AssistData> WithName(AssistData candidate)
 {
-    return HandleExceptionComplete(BackendAPI::GetPlayerProfile({candidate.UserID, {.DisplayName = true}}))
+    return HandleExceptionComplete(OrvaneLoading::OrvaneWaitForCompleted([id = candidate.UserID] {
+               return BackendAPI::GetPlayerProfile({id, {.DisplayName = true}});
+           }))
         .Map([candidate](const auto& found) {
             auto named = candidate;
             named.UserName = found.PlayerProfile.DisplayName;

@@ -1,5 +1,6 @@
 #include "game/result/treasure_hunt_star_result.h"
 
+#include "engine/core/text.h"
 #include "game/sound/sound_player.h"
 #include "game/ui/icon_loaders.h"
 
@@ -11,7 +12,7 @@ FIELDS(TreasureHuntStarResult, StageRewards, MedalRewards, RankIcon, MedalItemIc
 
 namespace {
 
-constexpr float seconds = 0.4f;
+constexpr float seconds = 0.7f;
 constexpr const char* count = "{0:#,0}";
 constexpr const char* bonus = "×{0:F2}";
 
@@ -26,7 +27,7 @@ void CountUp(Sequence& sequence, const std::vector<TreasureHuntItemView>& views,
 
 void ShowBonus(Sequence& sequence, const Ref<ScoreTextAnimator>& view, float coefficient)
 {
-    view->SetText("");
+    view->SetText(Format(bonus, 0.0f));
     sequence.Append(view->GetCoefficientUpAnimation(0, coefficient, bonus, seconds));
 }
 
@@ -63,6 +64,8 @@ Ptr<Sequence> TreasureHuntStarResult::ShowResult(const TreasureHunterResultData&
     if (data.MultiCoefficient() > 1) ShowBonus(*sequence, MultiBonus, data.MultiCoefficient());
     MedalCount->SetText("");
     BonusMedalCount->SetText("");
+    MedalItemIcon->Self().SetActive(false);
+    sequence->AppendCallback([icon = MedalItemIcon] { icon->Self().SetActive(true); });
     sequence->Append(MedalCount->GetScoreUpAnimation(0, data.TotalMedalItemCount(), count, seconds));
     if (const int more = data.TotalBonusMedalCount(); more > 0) {
         sequence->Append(BonusMedalCount->GetScoreUpAnimation(0, more, "(+{0:#,0})", seconds));

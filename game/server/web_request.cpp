@@ -37,7 +37,7 @@ Stream<std::string> SendAsObservable(net::HttpRequest request)
         }
         return net::Send(request).Map([](const net::HttpReply& reply) {
             if (reply.Outcome == net::HttpOutcome::Success) return reply.Body;
-            LogError("No reply: " + reply.Error);
+            LogError("Message=" + reply.Error);
             if (IsTimeout(reply)) throw TimeoutException(reply.Error);
             throw BrindleHostWebRequestException(reply);
         });
