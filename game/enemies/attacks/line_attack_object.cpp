@@ -1,6 +1,7 @@
 #include "game/enemies/attacks/line_attack_object.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/numbers.h"
 #include "game/enemies/attacks/attack_object.h"
@@ -77,7 +78,11 @@ bool HorizontalMoveAttackObject::OnStrike(float seconds)
 {
     const float time = _way.front().time + seconds;
     const auto next = std::ranges::find_if(_way, [time](const Stop& stop) { return stop.time > time; });
-    if (next == _way.end()) return false;
+    const bool isFirst = !std::exchange(_hasBegun, true);
+    if (next == _way.end()) {  // it strikes once, however short its way is
+        if (isFirst) MoveTo(_way.back().center);
+        return isFirst;
+    }
     if (next == _way.begin()) return true;
     const auto& from = *std::prev(next);
     MoveTo(Lerp(from.center, next->center, InverseLerp(from.time, next->time, time)));

@@ -45,6 +45,7 @@ private:
         float time;
     };
     std::vector<Stop> _way;
+    bool _hasBegun = false;
 };
 
 }
