@@ -7,7 +7,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
-#include "framework/rx/alarm.h"
 #include "game/ui/currency_bars.h"
 
 namespace Orvane {
@@ -62,23 +61,25 @@ void ReceivedDialog::Show(std::vector<Gift> gifts, const std::string& note)
     Open().Subscribe().AddTo(this);
 }
 
+// The window leaves while its gifts fly: whoever has said OK looks at the menu already, and wants to go on.
 Flow<Unit> ReceivedDialog::SendOff()
 {
-    constexpr float seconds = 0.4f;
-    const auto flying = std::min<std::size_t>(_slots.size(), inARow * mostRows);  // the others are out of sight
+    constexpr float seconds = 0.3f, between = 0.1f;  // first to last; together as long as the window takes to leave
+    const auto slots = std::exchange(_slots, {});
+    const auto flying = std::min<std::size_t>(slots.size(), inARow * mostRows);  // the others are out of sight
     for (std::size_t i = 0; i < flying; ++i) {
-        auto& slot = *_slots[i];
+        auto& slot = *slots[i];
         const auto area = PlaceOf(_gifts[i])->Get<engine::Rectangle>()->ScreenArea();
         const auto target = Flight->Get<engine::Rectangle>()->ToLocal(area.Center());
         slot.SetParent(Flight.Get());
-        const float delay = 0.03f * static_cast<float>(i);
+        const float delay = between * static_cast<float>(i) / static_cast<float>(flying);
         MoveTo(slot, {target.x, target.y, 0}, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
         ScaleTo(slot, {0.3f, 0.3f, 1}, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
     }
-    co_await Alarm::Timer(seconds + 0.03f * static_cast<float>(flying));
-    for (const auto& slot : std::exchange(_slots, {})) slot->Destroy();
-    for (const auto& purse : Self().Root().GetAllInChildren<Purse>()) purse->Arrive();
     co_await Close(Cause::Close);
+    co_await OnClose().First();
+    for (const auto& slot : slots) slot->Destroy();
+    for (const auto& purse : Self().Root().GetAllInChildren<Purse>()) purse->Arrive();
 }
 
 // Gold and orbs have their purse at the top, if the menu shows it. All else is looked for at home.

@@ -41,7 +41,8 @@ void MaterialItemConsumeCount::SetMax(int maxValue)
 void CharacterStrengthMaterialNode::OnCreate()
 {
     Bind(Increment, _canIncrement, MenuButtonType::Common, [this] { _count.Add(1); });
-    Bind(Decrement, MenuButtonType::Return, [this] { _count.Sub(1); });
+    const auto isAnyChosen = _count.Value().Map([](int count) { return count > 0; });
+    Bind(Decrement, isAnyChosen, MenuButtonType::Return, [this] { _count.Sub(1); });
     OnLongTapAsObservable(Increment, 1)
         .FlatMap([this](Unit) { return ItemDetailDialog::ShowItem(_item->ID, _item->Type); })
         .Subscribe()
@@ -51,7 +52,6 @@ void CharacterStrengthMaterialNode::OnCreate()
             Card->SetStyle(count > 0 ? "special" : "row");
             ConsumeCountText->SetText(count);
             ConsumeCountText->Self().SetActive(count > 0);
-            Decrement->Self().SetActive(count > 0);
         })
         .AddTo(this);
 }
@@ -66,7 +66,7 @@ void CharacterStrengthMaterialNode::SetItemCount(int count)
 {
     _count.SetMax(count);
     CountText->SetText("手もち" + GetMaterialCountText(count));
-    Increment->Self().SetActive(count > 0);
+    for (const auto& button : {Increment, Decrement}) button->Self().SetActive(count > 0);
 }
 
 void CharacterStrengthMaterialNode::SetItemConsumeCount(int count)
