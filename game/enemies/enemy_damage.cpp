@@ -15,9 +15,11 @@
 #include "game/enemies/struck_figure.h"
 #include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/character.h"
 #include "game/player/member_color.h"
 #include "game/player/player_controller.h"
 #include "game/rules/draw.h"
+#include "game/run/first_run.h"
 #include "game/run/layer.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/team_feats.h"
@@ -98,7 +100,10 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
     const auto color = striker != players.end() && players.size() > 1
                            ? Lerp(Color::White, MemberColorOf(**striker), 0.55f)
                            : Color::White;
-    const float size = isOwn ? 1 : 0.6f;
+    constexpr float firstSkill = 1.7f;
+    const bool isGreat = isOwn && isBlow && striker != players.end() && IsFirstRun() &&
+                         (*striker)->CurrentCharacter().IsActivatingSkill().Value();
+    const float size = isGreat ? firstSkill : isOwn ? 1 : 0.6f;
     if (_struckFigure && isBlow && striker != players.end()) {
         _struckFigure->Take(damages, **striker);
         if (costs)

@@ -14,8 +14,8 @@ namespace Orvane {
 class Character;
 class DuskSky;
 
-// The band across the screen that announces a hero's action skill, and the dusk that falls for it. Not before a boss:
-// his face and his life lie there.
+// The band across the screen that announces a hero's action skill, and the dusk that falls for it. Before a boss,
+// whose face and life lie there, only in the first run.
 class ActionSkillCutIn : public BrindleBehaviour {
 public:
     void Prepare(const Character& character) const;  // his picture is drawn ahead

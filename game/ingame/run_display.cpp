@@ -29,6 +29,7 @@
 #include "game/player/leap_guide.h"
 #include "game/player/operation.h"
 #include "game/player/player_controller.h"
+#include "game/run/first_run.h"
 #include "game/run/run_coordinator.h"
 #include "game/state/gv.h"
 #include "game/ui/image_asset.h"
@@ -214,8 +215,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
         })
         .AddTo(this);
     // In the first run nobody knows yet what that would be.
-    events.PassiveSkillEvent
-        .Filter([](const auto&) { return gv::Instance().CurrentUser.Status.TutorialStep != TutorialStep::Run; })
+    events.PassiveSkillEvent.Filter([](const auto&) { return !IsFirstRun(); })
         .Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); })
         .AddTo(this);
     events.EventSkillEvent.Subscribe([this](const auto& skill) { SkillCutIns->Show(skill); }).AddTo(this);
@@ -226,7 +226,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
 void RunDisplay::AnnounceSkill(const Character& hero)
 {
     const auto& skill = hero.ActionSkill();
-    if (!_run->IsBossBattle.Value() || !skill) return ActionSkill->Show(hero);
+    if (!_run->IsBossBattle.Value() || !skill || IsFirstRun()) return ActionSkill->Show(hero);
     SkillCutIns->ShowAtOnce({.Name = skill->Name,
                              .CharacterID = hero.Master()->ID,
                              .Attributes = hero.Master()->Attributes,

@@ -13,6 +13,7 @@
 #include "engine/scenery/scenery.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
+#include "game/run/first_run.h"
 #include "game/run/surface.h"
 #include "game/run/warning_area.h"
 
@@ -119,7 +120,8 @@ bool SkillWonder::IsBeforeBoss() const
 bool SkillWonder::GivesWay() const
 {
     constexpr float seen = 0.05f;  // after it has come down
-    return IsBeforeBoss() && (_age > ImpactTime + seen || !World::Current().FindAll<WarningArea>(false).empty());
+    const bool isSeen = _age > ImpactTime + seen && !IsFirstRun();
+    return IsBeforeBoss() && (isSeen || !World::Current().FindAll<WarningArea>(false).empty());
 }
 
 // A hero is free again soon after it is gone, and nothing of it stays until then.
@@ -149,7 +151,7 @@ void SkillWonder::Draw(Scenery& scenery)
     const Vector3 up{0, 4 * leaving * leaving, 0};  // the way is free again
     // A boss's face tells what comes next.
     constexpr float beforeBoss = 0.6f;
-    const float share = IsBeforeBoss() ? beforeBoss : 1;
+    const float share = IsBeforeBoss() && !IsFirstRun() ? beforeBoss : 1;
     scenery.Picture(Picture, ShownAt() + Vector3{place.x, share * place.y, place.z} + up,
                     {.size = share * Size * _growth,
                      .turn = sways,
@@ -170,7 +172,7 @@ void SkillWonder::DrawAbove(Scenery& scenery)
     if (!World::Current().FindAll<WarningArea>(false).empty()) return;
     const Vector3 party = ShownAt();
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
-    const bool isBeforeBoss = static_cast<bool>(EnemyManager::Instance().Target.Value());
+    const bool isBeforeBoss = EnemyManager::Instance().Target.Value() && !IsFirstRun();
     scenery.Letters(Word, isBeforeBoss ? "murmur" : "shout", party + Vector3{2.1f * side, 0.2f, -0.8f},
                     {.size = (isBeforeBoss ? 0.7f : 1.35f) * size,
                      .turn = -9,
