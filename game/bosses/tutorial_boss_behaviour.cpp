@@ -1,5 +1,5 @@
-#include <algorithm>
 #include <set>
+#include <utility>
 
 #include "engine/rx/time.h"
 #include "game/bosses/boss_customizable_behaviour.h"
@@ -9,8 +9,8 @@
 namespace Orvane {
 
 // Teaches the first fight. What is new he shows once, and gives the player time for it; while the tutorial explains, he
-// waits. His shields come up when they are taught and stay on their lanes until one breaks; the last one holds until he
-// has shown how he strikes.
+// waits. His shields come up when they are taught and stay on their lanes until the first rush; the last one holds
+// until he has shown how he strikes.
 class TutorialBossBehaviour final : public BossCustomizableBehaviour {
 private:
     using Step = InGameTutorialType;
@@ -37,7 +37,7 @@ private:
 
     std::set<Step> _raised;
     Scoped _lastHolds, _stay;  // his shields
-    bool _hasBroken = false;   // one of them
+    bool _hasFallen = false;   // to a rush
     bool _isFirstBossSheldGesture = true;
 };
 
@@ -47,22 +47,25 @@ FIELDS(TutorialBossBehaviour, BASE(BossCustomizableBehaviour), InfightAttackInte
 void TutorialBossBehaviour::OnInitialize()
 {
     RunCoordinator::Instance()
-        .Events.EndRushAttack.Subscribe([this](Unit) { Raise(Step::BossChance, ChanceTextDelayTime); })
+        .Events.EndRushAttack
+        .Subscribe([this](Unit) {
+            _hasFallen = true;
+            _stay = {};
+            Raise(Step::BossChance, ChanceTextDelayTime);
+        })
         .AddTo(this);
 }
 
 void TutorialBossBehaviour::OnStep()
 {
     if (Tricks().HasPlayed()) _lastHolds = {};
-    _hasBroken = _hasBroken || std::ranges::any_of(Shields().All(), &WeaknessPoint::IsBroken);
-    if (_hasBroken) _stay = {};
 }
 
 void TutorialBossBehaviour::BringShields()
 {
     if (!Tricks().HasPlayed()) _lastHolds = Shields().SpareLast();
     Shields().Raise();
-    if (!_hasBroken) _stay = Shields().StayPut();
+    if (!_hasFallen) _stay = Shields().StayPut();
 }
 
 void TutorialBossBehaviour::Raise(Step step, float delay)

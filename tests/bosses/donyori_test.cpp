@@ -269,6 +269,23 @@ TEST(BossFights, TheFirstOfAllStrikesWhereOneStandsAndNotBehind)
     }
 }
 
+// Whoever was told to go to a shield's lane finds it there.
+TEST(BossFights, TheFirstShieldsOfAllWaitForTheParty)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9001004");
+    for (int i = 0; i < 600 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    ASSERT_TRUE(fight.AreShieldsUp());
+    course.Pass(1s);
+    fight.Shields().front()->ForceAddValue(10000);
+    const auto lane = [&] { return LaneAt(fight.Shields().back()->Place().WorldPosition().x); };
+    const int before = lane();
+    for (int i = 0; i < 300; ++i) {
+        course.Pass(0.1s);
+        ASSERT_EQ(lane(), before) << i;
+    }
+}
+
 // Who runs through what a boss leaves by mistake is better for it, and sees it in his face.
 TEST(BossFights, GiftsDoGoodAndTheBossSeesThemTaken)
 {
