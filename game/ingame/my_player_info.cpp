@@ -18,6 +18,7 @@
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/rules/elements.h"
+#include "game/run/first_run.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 
@@ -68,7 +69,7 @@ void MyPlayerInfo::OnUpdate()
     ShowWhoSuits();
     ShowLock();
     const bool isLifted = _player->IsLifted();
-    SkillLogo->SetActive(!isLifted);
+    SkillLogo->SetActive(!isLifted && !(IsFirstRun() && _suitsFor > 0));  // one thing after another
     ThrowLogo->SetActive(isLifted);
     _tellsWhyNot -= Time().delta;
     WhyNot->Self().SetActive(_tellsWhyNot > 0);
@@ -88,7 +89,7 @@ void MyPlayerInfo::ShowLock() const
 // blows glance off is shown the others for as long as he goes on, and the strongest as soon as she is free.
 void MyPlayerInfo::ShowWhoSuits()
 {
-    constexpr float told = 2;
+    const float told = IsFirstRun() ? 4 : 2;  // there hands show it as well
     const auto boss = EnemyManager::Instance().Target.Value();
     const bool isFight = boss && RunCoordinator::Instance().IsBossBattle.Value();
     const auto now = isFight ? boss->GetAttribute() : Models::Attributes::Nothing;
@@ -97,7 +98,8 @@ void MyPlayerInfo::ShowWhoSuits()
     const bool areFirst = isFight && !_hasSeenShields && !World::Current().FindAll<WeaknessPoint>(false).empty();
     _hasSeenShields = _hasSeenShields || areFirst;
     if (isNew || areFirst) _suitsFor = told;
-    if (!RunCoordinator::Instance().IsPause.Value()) _suitsFor -= Time().delta;
+    const auto& run = RunCoordinator::Instance();
+    if (!run.IsPause.Value() && !run.IsStopMotion.Value()) _suitsFor -= Time().delta;
     const auto better = isFight ? BetterThanLeader(now, *_player) : Ref<Character>();
     const auto wanted = better          ? better->Status().GetAttributes()
                         : _suitsFor > 0 ? Rules::GetWeaknessAttribute(now)

@@ -57,7 +57,10 @@ std::string PictureOf(Lesson lesson)
 }
 
 // That the hands stay after their picture.
-float GestureTime(Lesson lesson) { return lesson == Lesson::Attack ? 2 : lesson == Lesson::BossShield ? 1.5f : 0; }
+float GestureTime(Lesson lesson)
+{
+    return lesson == Lesson::Attack ? 2 : lesson == Lesson::BossShield ? 2 * TutorialHints::TimeOfAFriend : 0;
+}
 
 Ref<BossCustomizableBehaviour> TheBoss()
 {

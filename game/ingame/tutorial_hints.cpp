@@ -1,5 +1,6 @@
 #include "game/ingame/tutorial_hints.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/animation/animator.h"
@@ -8,12 +9,14 @@
 #include "engine/scenery/world_text.h"
 #include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
+#include "game/bosses/glancing_blows.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/learned_lessons.h"
 #include "game/ingame/next_step.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
@@ -45,6 +48,8 @@ void TutorialHints::Show(InGameTutorialType lesson)
     Hide();
     _lesson = lesson;
     _isShown = true;
+    _shownSince = Time().game;
+    _leader = _party->CurrentCharacterIndex().Value();
     if (lesson == InGameTutorialType::Attack) PointAtEnemies();
 }
 
@@ -76,10 +81,27 @@ std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
         case BossBrake:  // when it is time for it
             return NextInFight();
         case BossShield:
-            return {{"Tap", TopCharaTapPoint}, {"Tap", BottomCharaTapPoint}};
+            return ShowsFriends() ? std::vector{AtFriend()} : NextInFight();
         default:
             return {};
     }
+}
+
+// Until he has tried it.
+bool TutorialHints::ShowsFriends() const
+{
+    return _isShown && _lesson == InGameTutorialType::BossShield && _party->CurrentCharacterIndex().Value() == _leader;
+}
+
+// First at whoever is strong here.
+TutorialHints::Gesture TutorialHints::AtFriend()
+{
+    const auto boss = EnemyManager::Instance().Target.Value();
+    const auto& all = _party->AllCharacter();
+    const auto next = (static_cast<std::size_t>(std::max(_leader, 0)) + 1) % std::max<std::size_t>(all.size(), 1);
+    const bool isNextStrong = boss && next < all.size() && BestAgainst(boss->GetAttribute(), *_party) == all[next];
+    const bool isFirst = Time().game - _shownSince < TimeOfAFriend;
+    return {"Tap", isFirst == isNextStrong ? TopCharaTapPoint : BottomCharaTapPoint};
 }
 
 // Over a wave or out of red ground, and then on to the shields.
@@ -148,7 +170,8 @@ void TutorialHints::PointAtEnemies()
 
 void TutorialHints::PointAtShield()
 {
-    const auto shield = _leadsToShields && _party ? WayToShield(*_party).Shield : Ref<WeaknessPoint>();
+    const auto shield =
+        _leadsToShields && _party && !ShowsFriends() ? WayToShield(*_party).Shield : Ref<WeaknessPoint>();
     const auto* place = shield ? &shield->Self() : nullptr;
     if (_shieldArrow && _shieldArrow->Parent() != place) _shieldArrow->Destroy();
     if (shield && !_shieldArrow) {

@@ -20,6 +20,8 @@ class PlayerController;
 // Hands that make a gesture where it is asked for. Those beside the party go with it from lane to lane.
 class TutorialHints : public BrindleBehaviour {
 public:
+    static constexpr float TimeOfAFriend = 1.5f;  // seconds, for which a hand shows him: one after the other
+
     void Follow(PlayerController& party);
     void Show(InGameTutorialType lesson);
     void Hide();
@@ -38,6 +40,8 @@ private:
         bool operator==(const Gesture&) const = default;
     };
     std::vector<Gesture> Wanted();
+    bool ShowsFriends() const;
+    Gesture AtFriend();
     std::vector<Gesture> NextInFight();
     std::vector<Gesture> Towards(std::optional<Direction> way);
     void Make(const std::vector<Gesture>& gestures);
@@ -57,6 +61,8 @@ private:
     Ref<PlayerController> _party;
     InGameTutorialType _lesson{};
     bool _isShown = false;
+    double _shownSince = 0;  // on the game's clock
+    int _leader = 0;         // who led then
     bool _leadsToShields = false, _leadsOffRed = false;
     std::vector<Gesture> _gestures;  // that the hands make
     std::vector<Ref<Entity>> _enemyArrows;
