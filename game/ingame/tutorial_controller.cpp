@@ -23,6 +23,7 @@
 #include "game/ingame/tutorial_hints.h"
 #include "game/player/operation.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
@@ -128,11 +129,30 @@ void TutorialController::WatchDeeds()
     watch(events.DashStartEvent, Lesson::BossDash);
     watch(events.BrokenBossWeaknessPointEvent, Lesson::BossShield);
     const auto flees = [](Unit) { return WarningArea::IsUnderParty(); };
-    watch(events.BrakeStartEvent.Filter(flees), Lesson::BossBrake);
-    watch(events.LaneMoveStartEvent.Filter(flees), Lesson::BossEndure);
+    const auto watchEscape = [this, flees](const auto& event, Lesson lesson) {
+        event.ToUnit()
+            .Filter(flees)
+            .Subscribe([this, lesson](Unit) { Flee(lesson).Subscribe().AddTo(this); })
+            .AddTo(this);
+    };
+    watchEscape(events.BrakeStartEvent, Lesson::BossBrake);
+    watchEscape(events.LaneMoveStartEvent, Lesson::BossEndure);
     watch(events.OfferedEvent, Lesson::BossAroma);
     watch(events.EndRushAttack, Lesson::BossRushStart);
 }
+
+// Only who isn't hit after all has got away.
+Flow<Unit> TutorialController::Flee(Lesson lesson)
+{
+    constexpr float longest = 2.5f, strikes = 0.25f;
+    const auto isOver =
+        Observable::WaitForTrue([this] { return IsHit() || World::Current().FindAll<WarningArea>(false).empty(); });
+    co_await Race<Unit>({isOver, Alarm::Timer(longest).ToUnit()});
+    co_await Alarm::Timer(strikes);
+    if (!IsHit()) Do(lesson);
+}
+
+bool TutorialController::IsHit() const { return _run->MyPlayer()->Hits().IsJustHit(); }
 
 // What nobody has asked him for may be chance, the first time.
 void TutorialController::Do(Lesson lesson)
@@ -331,7 +351,7 @@ Flow<Unit> TutorialController::ExplainRush(Message message)
 
 Flow<Unit> TutorialController::Praise(std::string words)
 {
-    if (words.empty()) co_return;
+    if (words.empty() || IsHit()) co_return;
     constexpr float shown = 1;
     Write(words);
     _run->PlaySFX("se_stage_item_star_get");

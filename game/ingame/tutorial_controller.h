@@ -43,6 +43,8 @@ private:
     };
 
     void WatchDeeds();
+    Flow<Unit> Flee(Lesson lesson);
+    bool IsHit() const;
     void Do(Lesson lesson);
     bool IsLearned(Lesson lesson) const { return _learned.contains(lesson); }
 

@@ -4,6 +4,8 @@
 #include "game/ingame/learned_lessons.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
+#include "game/run/warning_area.h"
 #include "tests/ingame/in_a_run.h"
 
 using namespace Orvane;
@@ -115,6 +117,36 @@ TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
     stage->Pass(1s);
     EXPECT_GT(Run().Mileage(), mileage);
     EXPECT_FALSE(Run().MyPlayer()->IsInvincible());
+}
+
+TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
+{
+    for (const auto lesson : {Lesson::BossShield, Lesson::BossAroma}) RememberLesson(lesson);  // no picture
+    MeetABoss();
+    Raise(Lesson::BossBrake);
+    const auto party = Run().MyPlayer();
+    for (const bool isHit : {true, false}) {
+        party->Hits().StayInvincible(!isHit);
+        const auto isToFlee = [&] { return WarningArea::IsUnderParty() && !party->Hits().IsHurt(); };
+        for (int i = 0; i < 600 && !isToFlee(); ++i) stage->Pass(0.1s);
+        ASSERT_TRUE(isToFlee());
+        Run().Events.BrakeStartEvent.OnNext();  // and stays there
+        stage->Pass(4s);
+        EXPECT_EQ(HasLearned(Lesson::BossBrake), !isHit);
+    }
+}
+
+// Nobody has seen one before. Later a boss's face and life stay free.
+TEST_F(InTheFirstRun, ASkillHasItsBandBeforeABossToo)
+{
+    MeetABoss();
+    Run().MyPlayer()->IsCharacterChangeAllowed = true;
+    for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
+    for (int i = 0; i < 100 && !Shows("ActionSkill"); ++i) {
+        Run().Events.ActivateSkillEvent.OnNext();
+        stage->Pass(0.1s);
+    }
+    EXPECT_TRUE(Shows("ActionSkill"));
 }
 
 TEST_F(InTheFirstRun, AMessageMayHoldTheRunUntilItIsRead)
