@@ -83,11 +83,11 @@ TEST_F(Gifts, OfMailsAreTakenAtOnce)
     Shoot("mails_received");
     EXPECT_EQ(Says("RewardDialog"), "受け取った！ x350 x3000 x10 OK");
     hand.Tap("RewardDialog/OKButton");
-    hand.WaitUntilGone("RewardDialog");
+    stage->Pass(0.5s);
     EXPECT_FALSE(EtcHelper::ShouldShowBadge(BadgeType::Mail));
     EXPECT_EQ(waiting(), 0);
     EXPECT_TRUE(Says("Menu_Mail").ends_with("整理 (まとめて受け取る)"));
-    hand.Tap("MailNode/TitleText");
+    EXPECT_TRUE(hand.TryTap("MailNode/TitleText")) << "whoever has said OK goes on at once";
     hand.WaitFor("MailDialog");
     stage->Pass(0.6s);
     EXPECT_TRUE(Says("MailDialog").ends_with(" (受取済み)"));

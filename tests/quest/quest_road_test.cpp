@@ -20,7 +20,7 @@ TEST_F(OnTheRoad, ARefusedRunLeavesThePlayerWhereHeMayTryAgain)
     status.TokenRecoverTime = State().CurrentUser.LastLoginDate;
     OpenDeckFor("QST1001002");
     EXPECT_EQ(Says("QuestConfirmDialog"),
-              "出発 NEW 迷子のことづてに出発します。 トークン 10 0 助っ人が、まだ決まっていません。 やめる 出発する");
+              "出発 NEW 迷子のことづてに出発します。 トークン 10 0 助っ人なしでも、だいじょうぶ。 やめる 出発する");
     for (int attempt = 0; attempt < 2; ++attempt) {
         stage->hand.Tap("MatchmakingStart");
         Read("クエストの参加条件を満たしていない");
