@@ -295,6 +295,7 @@ Flow<Unit> FinishRun(RunEnd run)
 Flow<bool> FinishFormerRuns()
 {
     const auto quests = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue");
+    const auto selected = gv::Instance().SelectedQuest;
     for (auto run : UntoldRuns()) {
         const auto quest = quests->GetQuest(run.QuestID);
         if (!quest) {  // it has left the game
@@ -315,6 +316,7 @@ Flow<bool> FinishFormerRuns()
             failure = std::current_exception();
         }
         if (failure) {
+            QuestHelper::SelectQuest(selected);  // that of the run may have closed long ago
             co_await PutAside(run, failure);
             if (!CanNeverCount(failure)) co_return false;  // the others might only wait for the same
         } else if (gv::Instance().QuestResultParam->IsClear) {

@@ -141,6 +141,7 @@ TEST_F(Untold, AFaultOfTheServicesHoldsUpNeitherThePlayerNorHisOtherRuns)
     for (int again = 0; again < 2; ++again) {
         startWithFault();
         ExpectHome("次に始めるときに、また届けます");
+        EXPECT_NE(State().SelectedQuest->ID, boss) << "he hasn't chosen it";
     }
     KeepRun(Win());  // he plays on
     startWithFault();
