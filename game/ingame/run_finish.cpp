@@ -48,11 +48,12 @@ FIELDS(UntoldRun, RequestID, QuestID, Run, PlayerLevel, Missions, IsToldLate)
 
 // ---- On the device, where nobody can change it
 
-std::string KeyOfPlayer() { return "UntoldRuns" + BackendAPI::Current().PlayerID; }
+std::string KeyOfPlayer() { return "UntoldRun" + BackendAPI::Current().PlayerID; }
 
 std::vector<UntoldRun> UntoldRuns()
 {
-    const auto text = SecurePreferences().GetString(KeyOfPlayer(), "[]");
+    auto text = SecurePreferences().GetString(KeyOfPlayer(), "[]");
+    if (text.starts_with('{')) text = "[" + text + "]";  // an older version kept only one
     try {
         return FromJson<std::vector<UntoldRun>>(text, "the untold runs");
     } catch (const FormatException&) {
