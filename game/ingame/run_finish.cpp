@@ -48,11 +48,12 @@ FIELDS(UntoldRun, RequestID, QuestID, Run, PlayerLevel, Missions, IsToldLate)
 
 // ---- On the device, where nobody can change it
 
-std::string KeyOfPlayer() { return "UntoldRuns" + BackendAPI::Current().PlayerID; }
+std::string KeyOfPlayer() { return "UntoldRun" + BackendAPI::Current().PlayerID; }
 
 std::vector<UntoldRun> UntoldRuns()
 {
-    const auto text = SecurePreferences().GetString(KeyOfPlayer(), "[]");
+    auto text = SecurePreferences().GetString(KeyOfPlayer(), "[]");
+    if (text.starts_with('{')) text = "[" + text + "]";  // an older version kept only one
     try {
         return FromJson<std::vector<UntoldRun>>(text, "the untold runs");
     } catch (const FormatException&) {
@@ -295,6 +296,7 @@ Flow<Unit> FinishRun(RunEnd run)
 Flow<bool> FinishFormerRuns()
 {
     const auto quests = MasterLoader::GetMaster<Models::QuestCatalogue>("QSTCatalogue");
+    const auto selected = gv::Instance().SelectedQuest;
     for (auto run : UntoldRuns()) {
         const auto quest = quests->GetQuest(run.QuestID);
         if (!quest) {  // it has left the game
@@ -315,6 +317,7 @@ Flow<bool> FinishFormerRuns()
             failure = std::current_exception();
         }
         if (failure) {
+            QuestHelper::SelectQuest(selected);  // that of the run may have closed long ago
             co_await PutAside(run, failure);
             if (!CanNeverCount(failure)) co_return false;  // the others might only wait for the same
         } else if (gv::Instance().QuestResultParam->IsClear) {

@@ -1,11 +1,13 @@
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "game/data/master_tables.h"
+#include "game/enemies/ai/boss_state_actions.h"
 #include "game/ingame/learned_lessons.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/warning_area.h"
+#include "game/ui/image_info_window.h"
 #include "tests/ingame/in_a_run.h"
 
 using namespace Orvane;
@@ -177,6 +179,17 @@ TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
     stage->hand.Tap("ImageInfoWindow/CloseButton");
     stage->Pass(1s);
     EXPECT_TRUE(IsRushing());
+}
+
+TEST_F(InTheFirstRun, NoRushBeginsBehindAPicture)
+{
+    MeetABoss();
+    Raise(Lesson::BossShield);
+    stage->hand.WaitFor("ImageInfoWindow", 30);
+    const auto stunned = EnemyManager::Instance().Target.Value()->GetInChildren<AlloutAction>();
+    stunned->Action(AlloutAction::CreateParam(0)).Subscribe().AddTo(stunned.Get());
+    stage->Pass(3s);
+    EXPECT_EQ(stage->World().FindAll<ImageInfoWindow>(false).size(), 1u);
 }
 
 TEST_F(InTheFirstRun, WhoDrumsAlreadyRushesWithoutIt)

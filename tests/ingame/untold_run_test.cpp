@@ -51,6 +51,7 @@ protected:
         if (!word.empty()) Read(word);
         stage->hand.WaitFor("Menu_Home", 30);
     }
+    static std::string Key() { return "UntoldRun" + BackendAPI::Current().PlayerID; }
     void Change(const char* sql) { service::Database(DatabaseIn(folder.path)).Run(sql); }
 
     const std::string quest = "QST1001001";
@@ -69,6 +70,17 @@ TEST_F(Untold, AVictoryOutlivesTheGameAndIsShownOnce)
     ExpectResult(1);
     StartAgain();
     ExpectHome();
+}
+
+TEST_F(Untold, AVictoryOutlivesAnUpdateOfTheGame)
+{
+    ExpectHome();
+    KeepRun(Win());
+    const auto kept = SecurePreferences().GetString(Key());
+    SecurePreferences().Set(Key(), Json(kept.substr(1, kept.size() - 2)));  // as it was when only one had room
+    SecurePreferences().Save();
+    StartAgain();
+    ExpectResult(1);
 }
 
 TEST_F(Untold, AVictoryWaitsForServicesThatAreAway)
@@ -141,6 +153,7 @@ TEST_F(Untold, AFaultOfTheServicesHoldsUpNeitherThePlayerNorHisOtherRuns)
     for (int again = 0; again < 2; ++again) {
         startWithFault();
         ExpectHome("次に始めるときに、また届けます");
+        EXPECT_NE(State().SelectedQuest->ID, boss) << "he hasn't chosen it";
     }
     KeepRun(Win());  // he plays on
     startWithFault();
@@ -160,9 +173,8 @@ TEST_F(Untold, AReportThatEndsTheGameDoesSoOnlyEveryOtherTime)
     KeepRun(Win());
     StartAgain();
     stage->hand.Tap("TapToStart", 30);
-    const auto key = "UntoldRuns" + BackendAPI::Current().PlayerID;
     const auto isTold = [&] {
-        return SecurePreferences().GetString(key).find("\"IsToldLate\":true") != std::string::npos;
+        return SecurePreferences().GetString(Key()).find("\"IsToldLate\":true") != std::string::npos;
     };
     for (int frame = 0; frame < 2000 && !isTold(); ++frame) stage->Pass(0.01s);
     ASSERT_TRUE(isTold());

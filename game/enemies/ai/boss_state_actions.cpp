@@ -73,8 +73,10 @@ Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
     // He has been through it before, if he has a face for that.
     if (_rushes++ == 0 || !View()->PlayAction("stun_again", 1)) View()->PlayAction("stun_start", 1);
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::BreakBarrier);
-    while (Own<SkillGifts>().IsJoyful()) co_await NextFrame();  // whoever flies or is thanked just now
-    auto& events = RunCoordinator::Instance().Events;
+    auto& run = RunCoordinator::Instance();
+    // Whoever flies or is thanked just now comes first, and so does what the player reads.
+    while (Own<SkillGifts>().IsJoyful() || run.IsStopMotion.Value()) co_await NextFrame();
+    auto& events = run.Events;
     events.StartRushAttack.OnNext({.Boss = &Enemy().Self(), .WeaknessPoint = weaknessPoint});
     // A rush that nobody leads ends by itself: else he would lie there for ever.
     co_await Race<Unit>(
