@@ -160,6 +160,7 @@ TEST_F(AtTheShop, ExchangesTakeAsManyAsOneLikes)
     hand.Tap("ExchangeConfirmDialog/OKButton");
     TakeGoods();
     EXPECT_EQ(State().CurrentUser.Status.G, 40000);
+    stage->Pass(1s);  // the purse counts
     EXPECT_EQ(Says("Menu_Shop"),
               "ショップ 40,000 0 おひとつ、どうぞ。……あ、最後だ。 パック ! 鐘の音 ! 仲間の鈴 しらべ鈴 石と羽 ! 推薦状 "
               "! 歯車屋 ! 夜店 ! 潮だまり ! 持っている数 6 x1 銅のしらべ鈴 今月あと5つ 10 x1 銀のしらべ鈴 今月あと5つ "
