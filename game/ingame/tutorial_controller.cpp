@@ -121,7 +121,12 @@ void TutorialController::WatchDeeds()
     const auto watch = [this](const auto& event, Lesson lesson) {
         event.Subscribe([this, lesson](const auto&) { Do(lesson); }).AddTo(this);
     };
-    watch(events.LaneMoveStartEvent, Lesson::LaneChange);
+    // At the edge of the road a swipe leads nowhere.
+    const auto moves = [this, lane = _run->MyPlayer()->CurrentLaneIndex()](Unit) mutable {
+        const int before = std::exchange(lane, _run->MyPlayer()->CurrentLaneIndex());
+        return lane != before;
+    };
+    watch(events.LaneMoveStartEvent.Filter(moves), Lesson::LaneChange);
     watch(events.SuccessJumpEvent, Lesson::Jump);
     watch(events.SuccessJumpEvent.Filter([this](Unit) { return !_run->MyPlayer()->Movement().CanJump(); }),
           Lesson::Jump2);

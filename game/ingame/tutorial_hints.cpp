@@ -69,8 +69,14 @@ std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
     if (!_isShown) return NextInFight();
     switch (_lesson) {
         using enum InGameTutorialType;
+        case LaneChange: {
+            constexpr int last = 3;
+            const int lane = _party->CurrentLaneIndex();
+            if (lane == 0) return {{"IntervalRight", PlayerFollowerRight}};
+            if (lane == last) return {{"IntervalLeft", PlayerFollowerLeft}};
+            [[fallthrough]];
+        }
         case Attack:
-        case LaneChange:
             return {{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}};
         case Jump:
             return {{"Tap", JumpTapPoint}};
