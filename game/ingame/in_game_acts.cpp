@@ -154,7 +154,7 @@ Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
 
 namespace {
 
-// The road ran on below him while he was stunned, and he may lie beside the party or behind it.
+// A rush finds him wherever he is just then, and he may lie far ahead or half upon the party.
 void StandBeforeParty(EnemyController& boss)
 {
     constexpr float before = 8.5f;
