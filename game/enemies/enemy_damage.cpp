@@ -117,12 +117,13 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
                            : Color::White;
     const bool isSkill =
         isBlow && striker != players.end() && (*striker)->CurrentCharacter().IsActivatingSkill().Value();
-    constexpr float great = 1.7f, greatFromAfar = 2.3f;
-    const float size = !isOwn ? 0.6f : isSkill && _isBoss ? greatFromAfar : isSkill && IsFirstRun() ? great : 1;
+    constexpr float firstSkill = 1.7f, firstOnBoss = 2.3f;  // he stands far off
+    const float size = !isOwn ? 0.6f : !isSkill || !IsFirstRun() ? 1 : _isBoss ? firstOnBoss : firstSkill;
     if (_struckFigure && isBlow && striker != players.end()) {
         _struckFigure->Take(damages, **striker);
         if (costs)
-            numbers.DisplayDamage(damages, (*striker)->Self(), _struckFigure->NumberFrom(**striker), color, size);
+            numbers.DisplayDamage(AsSeen(damages), (*striker)->Self(), _struckFigure->NumberFrom(**striker), color,
+                                  size);
         return;
     }
     if (isSeen) numbers.DisplayDamage(AsSeen(damages), Self(), DamageTextOffset, color, size);
