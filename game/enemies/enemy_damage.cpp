@@ -12,6 +12,7 @@
 #include "game/enemies/ai/common_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/knock_back_manager.h"
+#include "game/enemies/recoil.h"
 #include "game/enemies/struck_figure.h"
 #include "game/motions/effect_manager.h"
 #include "game/motions/motion_controller_base.h"
@@ -84,6 +85,20 @@ void EnemyController::DamageGround(const std::vector<DamageInfo>& damages, const
     if (!_isBoss && _knockBackManager) _knockBackManager->KnockBack();
 }
 
+namespace {
+
+// A newcomer knows nothing of attributes yet: a dull number would only spoil his first skill.
+std::vector<DamageInfo> AsSeen(std::vector<DamageInfo> damages)
+{
+    if (!IsFirstRun()) return damages;
+    for (auto& one : damages) {
+        if (one.DamageType == DamageType::Resist) one.DamageType = DamageType::Normal;
+    }
+    return damages;
+}
+
+}
+
 // An ordinary enemy is thrown about. What works without a blow, as poison does, only shows its number; what takes
 // nothing has none.
 void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net::Sender& sender, bool costs) const
@@ -100,18 +115,24 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
     const auto color = striker != players.end() && players.size() > 1
                            ? Lerp(Color::White, MemberColorOf(**striker), 0.55f)
                            : Color::White;
-    constexpr float firstSkill = 1.7f;
-    const bool isGreat = isOwn && isBlow && striker != players.end() && IsFirstRun() &&
-                         (*striker)->CurrentCharacter().IsActivatingSkill().Value();
-    const float size = isGreat ? firstSkill : isOwn ? 1 : 0.6f;
+    const bool isSkill =
+        isBlow && striker != players.end() && (*striker)->CurrentCharacter().IsActivatingSkill().Value();
+    constexpr float firstSkill = 1.7f, firstOnBoss = 2.3f;  // he stands far off
+    const float size = !isOwn ? 0.6f : !isSkill || !IsFirstRun() ? 1 : _isBoss ? firstOnBoss : firstSkill;
     if (_struckFigure && isBlow && striker != players.end()) {
         _struckFigure->Take(damages, **striker);
         if (costs)
-            numbers.DisplayDamage(damages, (*striker)->Self(), _struckFigure->NumberFrom(**striker), color, size);
+            numbers.DisplayDamage(AsSeen(damages), (*striker)->Self(), _struckFigure->NumberFrom(**striker), color,
+                                  size);
         return;
     }
-    if (isSeen) numbers.DisplayDamage(damages, Self(), DamageTextOffset, color, size);
-    EffectManager::Instance().PlayHitEffect(Place().WorldPosition() + HitEffectOffset);
+    if (isSeen) numbers.DisplayDamage(AsSeen(damages), Self(), DamageTextOffset, color, size);
+    const Vector3 met = Place().WorldPosition() + HitEffectOffset;
+    auto& effects = EffectManager::Instance();
+    constexpr float skillBurst = 2.4f, lightBlow = 0.3f;
+    isSkill ? effects.PlayEffect(met, (*striker)->CurrentCharacter().Attacks().Burst(), 1, {}, skillBurst)
+            : effects.PlayHitEffect(met);
+    if (const auto recoil = GetInChildren<Recoil>(); recoil && isBlow) recoil->Take(isSkill ? 1 : lightBlow);
 }
 
 // ---- Death ----

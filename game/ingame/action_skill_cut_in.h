@@ -14,8 +14,8 @@ namespace Orvane {
 class Character;
 class DuskSky;
 
-// The band across the screen that announces a hero's action skill, and the dusk that falls for it. Before a boss,
-// whose face and life lie there, only in the first run.
+// The band across the screen that announces a hero's action skill, and the dusk that falls for it. Before a boss, whose
+// face and life lie there, it comes only in the first run, as a strip below the party.
 class ActionSkillCutIn : public BrindleBehaviour {
 public:
     void Prepare(const Character& character) const;  // his picture is drawn ahead

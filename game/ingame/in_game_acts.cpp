@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline.h"
+#include "engine/physics/body.h"
 #include "engine/scenery/camera_rig.h"
 #include "framework/rx/alarm.h"
 #include "framework/rx/observable.h"
@@ -18,6 +19,7 @@
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/quest/quest_helper.h"
+#include "game/run/lane_movement.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/time_scaler.h"
 #include "game/state/gv.h"
@@ -150,6 +152,21 @@ Flow<Unit> InGame::EndBoss(Ref<EnemyController> boss)
     }
 }
 
+namespace {
+
+// A rush finds him wherever he is just then, and he may lie far ahead or half upon the party.
+void StandBeforeParty(EnemyController& boss)
+{
+    constexpr float before = 8.5f;
+    const auto& run = RunCoordinator::Instance();
+    auto* movement = boss.LaneMovement();
+    if (!movement) return;
+    movement->ForceMove(run.BasePosition() + run.MoveLimitForward() + before);
+    boss.Get<Body>()->PlaceAt(movement->CurrentCoord());
+}
+
+}
+
 // All stand still while he gives in and says his last line: who has felled him wants to see his face.
 Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
 {
@@ -165,6 +182,7 @@ Flow<Unit> InGame::SayFarewell(Ref<EnemyController> boss)
     Theatre->FarewellCamera->Self().SetActive(true);
     if (Rush->IsRush()) {
         Rush->CloseFinishDirection();
+        StandBeforeParty(*boss);                                                            // behind the white light
         if (const auto motions = boss->MotionController()) motions->PlayAction("dead", 1);  // none has seen it
         WhiteFader->FadeIn(-1).Subscribe().AddTo(this);
     }

@@ -38,7 +38,7 @@ namespace Orvane {
 
 FIELDS(RunDisplay, HpUpdateSpeed, PlayerHpGauge, LifeAtHeels, DamageVignette, Clock, TimeLimit, Coins, Treasures,
        CoinCount, RedCoinCount, CoinIcon, RedCoinIcon, RedCoinParticle, CoinFlight, Score, ScoreCounter, BossUI, Ring,
-       Players, SkillCutIns, ActionSkill, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
+       Players, SkillCutIns, ActionSkill, ActionSkillBoss, Mission, JumpKey, MoveKeys, OpenHUDAnimation, PauseMenu)
 
 namespace {
 
@@ -226,7 +226,8 @@ void RunDisplay::BindSkills(PlayerController& mine)
 void RunDisplay::AnnounceSkill(const Character& hero)
 {
     const auto& skill = hero.ActionSkill();
-    if (!_run->IsBossBattle.Value() || !skill || IsFirstRun()) return ActionSkill->Show(hero);
+    if (!_run->IsBossBattle.Value() || !skill) return ActionSkill->Show(hero);
+    if (IsFirstRun()) return ActionSkillBoss->Show(hero);
     SkillCutIns->ShowAtOnce({.Name = skill->Name,
                              .CharacterID = hero.Master()->ID,
                              .Attributes = hero.Master()->Attributes,

@@ -65,7 +65,7 @@ private:
     Ref<MyPlayerInfo> Ring;
     std::vector<Ref<OtherPlayerInfo>> Players;
     Ref<SkillCutInManager> SkillCutIns;
-    Ref<ActionSkillCutIn> ActionSkill;
+    Ref<ActionSkillCutIn> ActionSkill, ActionSkillBoss;
     Ref<BonusStageMissionInBattle> Mission;
     Ref<Entity> JumpKey, MoveKeys;  // pictures of what the controls below them feel
     Ref<Animator> OpenHUDAnimation;

@@ -647,6 +647,21 @@ TEST(BossFights, AHoleInTheWayTakesNobodyAway)
     EXPECT_GT(fight.Place().y, -1);
 }
 
+// The road runs on while a lesson holds the first rush back.
+TEST(BossFights, NeverFallsBackOntoThePartyThatWaitsForItsRush)
+{
+    WatchedCourse course;
+    const Fight fight(course, "EMY9002001");
+    for (int i = 0; i < 400 && !fight.AreShieldsUp(); ++i) course.Pass(0.1s);
+    fight.BreakShields();
+    for (int i = 0; i < 100 && fight.Current() != BehaviourState::Stun; ++i) course.Pass(0.1s);
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    course.Run().RunStage();
+    course.Pass(2s);
+    ASSERT_EQ(fight.Current(), BehaviourState::Stun);
+    EXPECT_GT(fight.Place().z, course.Run().MyPlayer()->Place().WorldPosition().z + 4);
+}
+
 // The white light at the end of a rush hides how he got there.
 TEST(BossFights, ComesToAfterARushWhereHeGoesOn)
 {

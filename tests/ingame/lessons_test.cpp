@@ -1,5 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
+#include "engine/scenery/camera_rig.h"
+#include "engine/ui/rectangle.h"
 #include "game/data/master_tables.h"
 #include "game/enemies/ai/boss_state_actions.h"
 #include "game/ingame/learned_lessons.h"
@@ -138,17 +140,21 @@ TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
     }
 }
 
-// Nobody has seen one before. Later a boss's face and life stay free.
+// Nobody has seen one before. What he strikes with it, and what is said and counted there, stays free.
 TEST_F(InTheFirstRun, ASkillHasItsBandBeforeABossToo)
 {
     MeetABoss();
     Run().MyPlayer()->IsCharacterChangeAllowed = true;
     for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
-    for (int i = 0; i < 100 && !Shows("ActionSkill"); ++i) {
+    for (int i = 0; i < 100 && !Shows("ActionSkillBoss"); ++i) {
         Run().Events.ActivateSkillEvent.OnNext();
         stage->Pass(0.1s);
     }
-    EXPECT_TRUE(Shows("ActionSkill"));
+    ASSERT_TRUE(Shows("ActionSkillBoss"));
+    stage->Pass(0.2s);
+    const auto band = stage->World().FindByName("ActionSkillBoss/Band")->Get<engine::Rectangle>()->ScreenArea();
+    const auto feet = engine::CameraBrain::Main()->ToScreen(Run().MyPlayer()->Place().WorldPosition());
+    EXPECT_LT(band.YMax(), feet.y);
 }
 
 TEST_F(InTheFirstRun, AMessageMayHoldTheRunUntilItIsRead)

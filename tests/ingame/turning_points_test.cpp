@@ -6,10 +6,13 @@
 #include "engine/ui/display.h"
 #include "engine/ui/label.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/met_bosses.h"
+#include "game/player/player_controller.h"
 #include "game/quest/quest_helper.h"
+#include "game/run/lane_movement.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
 #include "tests/ingame/in_a_run.h"
@@ -179,6 +182,22 @@ TEST_F(AtATurningPoint, ABossSaysOneThingAtATimeAndAllOfItIsInThePicture)
     Run().Events.EndRushAttack.OnNext();  // which leaves him with a thought
     stage->Pass(1.5s);
     EXPECT_FALSE(second->IsActiveAndEnabled());
+}
+
+TEST_F(AtATurningPoint, AFelledBossStandsBeforeThePartyWhereverTheRushHasFoundHim)
+{
+    MeetABoss();
+    const auto boss = EnemyManager::Instance().Target.Value();
+    for (int i = 0; i < 400 && !Run().IsControlForbiddenBy(RunHolder::Rush); ++i) {
+        for (const auto& shield : boss->Self().GetAllInChildren<WeaknessPoint>()) shield->ForceAddValue(10000);
+        stage->Pass(0.1s);
+    }
+    ASSERT_TRUE(Run().IsControlForbiddenBy(RunHolder::Rush));
+    boss->ForceDamage(boss->HP() - 1);
+    boss->LaneMovement()->ForceMove(boss->LaneMovement()->Position() + 9);
+    stage->hand.WaitFor("FarewellCamera", 40);
+    stage->Pass(0.1s);
+    EXPECT_NEAR(boss->Place().WorldPosition().z - Run().MyPlayer()->Place().WorldPosition().z, 8.5f, 0.5f);
 }
 
 TEST_F(AtATurningPoint, ABossWhoGoesBeforeHisLastWordHoldsNobodyUp)

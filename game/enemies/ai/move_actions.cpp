@@ -56,7 +56,8 @@ float PositionOf(const CustomizableBehaviour& behaviour)
 
 float ForwardLimit() { return RunCoordinator::Instance().PaceMakerManager().ForwardLimitPosition(); }
 
-// Leads an enemy to its distance, and holds it there until another leads it. Who is stunned stays behind.
+// Leads an enemy to its distance, and holds it there until another leads it. Who is stunned stays behind, but never so
+// far that the party would vanish behind him: a rush may keep it waiting.
 class Approach {
 public:
     Approach(CustomizableBehaviour& behaviour, const MoveActionParam& param)
@@ -74,7 +75,7 @@ public:
 
     void Update(float seconds)
     {
-        if (IsHeld()) return;
+        if (IsHeld()) return FallBehind();
         _elapsed += seconds;
         MoveTo(engine::Lerp(_start, _param.TargetRelativeDistance, Progress()));
     }
@@ -84,6 +85,11 @@ public:
     }
 
 protected:
+    void FallBehind() const
+    {
+        constexpr float nearest = 6;
+        if (PositionOf(*_behaviour) - ForwardLimit() < nearest) MoveTo(nearest);
+    }
     void MoveTo(float distance) const { _behaviour->LaneMovement()->ForceMove(ForwardLimit() + distance); }
 
     Ref<CustomizableBehaviour> _behaviour;
@@ -151,7 +157,8 @@ public:
 
     void Update(float seconds)
     {
-        if (IsHeld() || seconds <= 0) return;
+        if (seconds <= 0) return;
+        if (IsHeld()) return FallBehind();
         const float before = _elapsed;
         _speedX = (_behaviour->GetCurrentCoord().x - _behaviour->Place().WorldPosition().x) * Progress() / seconds;
         Approach::Update(seconds);

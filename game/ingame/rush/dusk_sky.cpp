@@ -52,7 +52,9 @@ void DuskSky::Draw(Painter& painter, const Rect& area)
         const engine::Color rain{0.25f, 0.33f, 0.5f, 0.75f};
         return painter.Gradient({area.x, area.y, area.width, Depth}, rain, rain.WithAlpha(0));
     }
-    painter.Gradient({area.x, area.y, area.width, Depth}, night, night.WithAlpha(0));
+    // Over a boss whom a skill strikes one reads what it has cost him.
+    const float depth = _mood == Mood::Tense ? 0.65f * Depth : Depth;
+    painter.Gradient({area.x, area.y, area.width, depth}, night, night.WithAlpha(0));
     if (_mood != Mood::Festive) return;
 
     constexpr int rays = 7;
