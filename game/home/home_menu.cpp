@@ -141,7 +141,8 @@ void HomeMenu::ShowBadges()
         {CharacterBadge, BadgeType::Character},   {ShopBadge, BadgeType::Shop},       {GachaBadge, BadgeType::Gacha}};
     for (const auto& [badge, type] : badges) badge->SetActive(EtcHelper::ShouldShowBadge(type));
     // Somebody new would like to run, and the player hasn't seen yet where parties are made.
-    const bool hasReserve = gv::Instance().GetUserCharacters().size() > gv::Instance().CurrentParty().IDs.size();
+    constexpr std::size_t party = 3;
+    const bool hasReserve = gv::Instance().GetUserCharacters().size() > party;
     PartyBadge->SetActive(hasReserve && TipsUI::IsFirstVisit(Models::TipsSceneID::CharacterEdit));
 }
 
