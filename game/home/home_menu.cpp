@@ -23,14 +23,15 @@
 #include "game/ui/menu_dialog.h"
 #include "game/ui/menu_transition_controller.h"
 #include "game/ui/message_box.h"
+#include "game/ui/tips_ui.h"
 
 namespace Orvane {
 
 FIELDS(HomeMenu, OpenToQuestChoice, OpenToGacha, SubWindowButton, ToCharacterEdit, ToCharacterList, InviteButton,
-       OpenNotificationWindow, ToMail, CharacterBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge,
-       MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame, BlockObjectBeforeLoginBonus, menuDialog,
-       NotificationDialog, InvitationDialogLobby, LoginAnnounceWindow, PromoteReviewDialog, ClearedMissionTelop,
-       ReleaseHomeStageTelop, HomeBanner)
+       OpenNotificationWindow, ToMail, CharacterBadge, PartyBadge, SeasonPassBadge, ShopBadge, MailBadge,
+       NotificationBadge, MissionBadge, GachaBadge, LoginBonusDialog, LoginBonusWaitFrame, BlockObjectBeforeLoginBonus,
+       menuDialog, NotificationDialog, InvitationDialogLobby, LoginAnnounceWindow, PromoteReviewDialog,
+       ClearedMissionTelop, ReleaseHomeStageTelop, HomeBanner)
 
 namespace {
 
@@ -139,6 +140,10 @@ void HomeMenu::ShowBadges()
         {SeasonPassBadge, BadgeType::SeasonPass}, {MissionBadge, BadgeType::Mission}, {MailBadge, BadgeType::Mail},
         {CharacterBadge, BadgeType::Character},   {ShopBadge, BadgeType::Shop},       {GachaBadge, BadgeType::Gacha}};
     for (const auto& [badge, type] : badges) badge->SetActive(EtcHelper::ShouldShowBadge(type));
+    // Somebody new would like to run, and the player hasn't seen yet where parties are made.
+    constexpr std::size_t party = 3;
+    const bool hasReserve = gv::Instance().GetUserCharacters().size() > party;
+    PartyBadge->SetActive(hasReserve && TipsUI::IsFirstVisit(Models::TipsSceneID::CharacterEdit));
 }
 
 Stream<Unit> HomeMenu::TryBackAsObservable()

@@ -63,7 +63,8 @@ private:
 
     Ref<Button> OpenToQuestChoice, OpenToGacha, SubWindowButton, ToCharacterEdit, ToCharacterList, InviteButton,
         OpenNotificationWindow, ToMail;
-    Ref<Entity> CharacterBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge, MissionBadge, GachaBadge;
+    Ref<Entity> CharacterBadge, PartyBadge, SeasonPassBadge, ShopBadge, MailBadge, NotificationBadge, MissionBadge,
+        GachaBadge;
 
     Ref<Orvane::LoginBonusDialog> LoginBonusDialog;
     int LoginBonusWaitFrame = 15;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/random.h"
 #include "game/data/rarity.h"
 #include "game/data/tables/gacha_tables.h"
 
@@ -24,5 +25,9 @@ struct GachaChances {
 
 // Only those of the lowest rarity and above.
 GachaChances ChancesOf(const Models::GachaCatalogue::MasterData& gacha, Rarity lowest, const MasterTables& tables);
+
+// An index; -1 if nobody can come. The rarities keep their chances, but of each of them those come first who came
+// least in this draw, and nobody comes a third time.
+int DrawVaried(engine::RandomSource& random, const GachaChances& chances, const std::vector<std::string>& drawn);
 
 }

@@ -50,12 +50,13 @@ Stream<Ref<TipsUI>> TipsUI::ShowAdvice(Models::TipsSceneID sceneID, const std::v
 Stream<Unit> TipsUI::ShowTipsAtFirstVisit(Models::TipsSceneID sceneID)
 {
     return engine::Defer([sceneID] {
-        const auto key = Name(sceneID);
-        if (PlayerPrefsStaticInstance::HasKey(key)) return ReturnUnit();
-        PlayerPrefsStaticInstance::SetInt(key, 0);
+        if (!IsFirstVisit(sceneID)) return ReturnUnit();
+        PlayerPrefsStaticInstance::SetInt(Name(sceneID), 0);
         return ShowTips(sceneID);
     });
 }
+
+bool TipsUI::IsFirstVisit(Models::TipsSceneID sceneID) { return !PlayerPrefsStaticInstance::HasKey(Name(sceneID)); }
 
 void TipsUI::OnStart()
 {

@@ -12,6 +12,7 @@ class TipsUI : public DialogBase {
 public:
     static Stream<Unit> ShowTips(Models::TipsSceneID sceneID);              // yields when it is there
     static Stream<Unit> ShowTipsAtFirstVisit(Models::TipsSceneID sceneID);  // once on this device
+    static bool IsFirstVisit(Models::TipsSceneID sceneID);                  // is still to come
     // The tip that is about the first of the subjects for which the scene has one.
     static Stream<Ref<TipsUI>> ShowAdvice(Models::TipsSceneID sceneID, const std::vector<std::string>& subjects);
 

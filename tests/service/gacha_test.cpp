@@ -107,8 +107,8 @@ TEST_F(GachaDraws, TheLastOfTenIsAsRareAsItIsPromised)
     EXPECT_LT(std::ranges::count(drawn, 3, rarityOf), 6);  // the others take their chance
 }
 
-// Whoever has just begun owns three heroes. Of a hundred welcome draws at most one brings fewer than three others.
-TEST_F(GachaDraws, TheWelcomeBringsNewFriends)
+// Whoever has just begun owns three heroes.
+TEST_F(GachaDraws, TheWelcomeBringsNewFriendsAndIsAsItsRatesSay)
 {
     constexpr int players = 20'000;
     const service::Content content("content");
@@ -120,16 +120,39 @@ TEST_F(GachaDraws, TheWelcomeBringsNewFriends)
         for (const auto& hero : player.Characters) owned.insert(hero->ID);
     });
     engine::RandomSource random(7);
-    int disappointed = 0;
+    std::map<std::string, int> counts;  // of all but the last ones
+    int different = 0, fresh = 0, disappointed = 0;
     for (int i = 0; i < players; ++i) {
-        auto friends = owned;
+        std::vector<std::string> drawn;
         for (int draw = 1; draw <= 10; ++draw) {
             const auto& chances = draw < 10 ? first : last;
-            friends.insert(chances.Characters.at(Rules::Draw(random, chances.Weights)).ID);
+            drawn.push_back(chances.Characters.at(Rules::DrawVaried(random, chances, drawn)).ID);
+            if (draw < 10) ++counts[drawn.back()];
         }
-        disappointed += friends.size() < owned.size() + 3;
+        const std::set<std::string> friends(drawn.begin(), drawn.end());
+        const auto isNew = [&](const std::string& id) { return !owned.contains(id); };
+        const auto others = std::ranges::count_if(friends, isNew);
+        for (const auto& id : friends) ASSERT_LE(std::ranges::count(drawn, id), 2) << id;
+        different += static_cast<int>(friends.size());
+        fresh += static_cast<int>(others);
+        disappointed += others < 3;
     }
+    EXPECT_GE(different, 7 * players);
+    EXPECT_GE(fresh, 5 * players);
     EXPECT_LE(disappointed, players / 100);
+    const auto shown = anna.Call<Server::GetGachaResponse>("GetGacha", Server::GetGachaRequest{gacha.ID});
+    for (const auto& [id, percent] : shown.Rate) EXPECT_NEAR(counts[id] / (players * 0.09), percent, 0.3) << id;
+}
+
+// What is asked of the service comes by the same rule.
+TEST_F(GachaDraws, TheWelcomeNeverBringsSomebodyThreeTimes)
+{
+    for (int i = 0; i < 20; ++i) {
+        Change([](auto& player) { player.Gacha.DrawCounts = {}; });
+        const auto drawn = Draw("Draw10Free", "GAH004", "welcome " + std::to_string(i)).Draw;
+        ASSERT_EQ(drawn.size(), 10u);
+        for (const auto& id : drawn) EXPECT_LE(std::ranges::count(drawn, id), 2) << id;
+    }
 }
 
 TEST_F(GachaDraws, AGachaForNewcomersEnds)

@@ -66,7 +66,7 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     Shoot("shots/gacha_confirm_free");
     EXPECT_EQ(Says("GachaConfirmDialog"),
               "ガチャを引く ようこそガチャ 無料10回ガチャ 0円。ほんとうに。 引ける回数 1回 "
-              "はじめの7日間に1度だけ、無料で10回。\n新しい仲間に会えます。最後の1人はSR以上。 "
+              "はじめの7日間に1度だけ、無料で10回。\nおなじ仲間は2人まで。最後の1人はSR以上。 "
               "※実行を押した後のキャンセルはできません。 "
               "やめる 実行");
     hand.Tap("DrawButton");
@@ -80,6 +80,18 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     Shoot("shots/gacha_result");
     EXPECT_EQ(stage->World().FindAll<GachaResultIcon>().size(), 10u);
     EXPECT_FALSE(Shows("RollAgain"));
+
+    // A hasty tap doesn't send a rare one away unseen.
+    const auto window = stage->World().Find<NewCharacterDialogDetail>(true);
+    for (const bool isRare : {false, true}) {
+        window->Introduce(isRare ? "CHR2070003" : "CHR1072001").Subscribe().AddTo(stage->life);
+        hand.Tap("EndButton");
+        EXPECT_EQ(Shows("EndButton"), isRare);
+    }
+    stage->Pass(0.8s);
+    hand.Tap("EndButton");
+    EXPECT_FALSE(Shows("EndButton"));
+
     hand.Tap("GachaResultDialog/BackButton");
     EXPECT_FALSE(GachaDraws::Unanswered());
 
@@ -97,7 +109,8 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     EXPECT_EQ(Says("GachaRateDialog"),
               "出現率 1〜9回目 10回目 SSR 全体 3.000% SSR ミナワ 0.500% SSR センネ 0.500% SSR カリヨ 1.500% SSR クロハ "
               "0.500% SR 全体 18.000% SR ツタナ 4.500% SR ヒュルル 4.500% SR ヒダマ 4.500% SR ヨイネ 4.500% R 全体 "
-              "79.000% R シトト 19.750% R フクレ 19.750% R コケモ 19.750% R チリリ 19.750%");
+              "79.000% R シトト 19.750% R フクレ 19.750% R コケモ 19.750% R チリリ 19.750% "
+              "大鐘楼の歌い手カリヨが出やすい。\n10回まとめて引くと、最後の1人はSR以上。");
     hand.Tap("GachaRateDialog/CloseButton");
     hand.WaitUntilGone("GachaRateDialog");
     hand.Tap("DetailButton");
@@ -118,6 +131,7 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     hand.WaitUntilGone("GachaConfirmDialog");
     hand.Tap("Menu_Gacha/HomeButton");
     hand.WaitFor("Menu_Home");
+    EXPECT_TRUE(Shows("PartyBadge"));  // the new ones would like to run
 }
 
 TEST_F(WithAFullPurse, EachDrawTakesItsPriceAndMayFollowFromTheResults)

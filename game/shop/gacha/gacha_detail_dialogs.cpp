@@ -19,7 +19,7 @@ namespace Orvane {
 FIELDS(GachaUIDetailDialog, BASE(DialogBase), CloseButton, LayoutViewer, ScrollRect)
 FIELDS(GachaUIEmissionRateNode, CharacterName, EmissionRate, RarityText)
 FIELDS(GachaUIEmissionRateDialog, BASE(DialogBase), CloseButton, EmissionParent, EmissionTemplate,
-       RarityEmmisionTemplate, ButtonParent, NormalTab, SpecialTab, ScrollStatus)
+       RarityEmmisionTemplate, ButtonParent, NormalTab, SpecialTab, ScrollStatus, Rule)
 
 // ---- The article
 
@@ -81,6 +81,7 @@ void GachaUIEmissionRateDialog::StoreRate(const std::shared_ptr<const Models::Ga
                                           const Server::GetGachaResponse& rates)
 {
     _rates = rates;
+    Rule->SetText(gacha->Description);
     const bool isPromising = gacha->LowestRarity != Rarity::R;
     const bool isSingle = gacha->DrawType == Models::GachaDrawableType::Single;
     SetActive(true);

@@ -48,6 +48,7 @@ private:
     Ref<Entity> EmissionParent, EmissionTemplate, RarityEmmisionTemplate, ButtonParent;
     Ref<Tab> NormalTab, SpecialTab;
     Ref<ScrollView> ScrollStatus;
+    Ref<Label> Rule;  // how it draws
 
     Server::GetGachaResponse _rates;
 };

@@ -1,5 +1,6 @@
 #include "game/shop/gacha/gacha_result_dialog.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/app/content.h"
@@ -28,7 +29,7 @@ namespace Orvane {
 FIELDS(GachaResultIcon, BallRarity, CharacterNode, Glow, NewImage, AwakeningStoneButton, CharacterStoneImage)
 FIELDS(NewCharacterDialogDetail, EndButton, Greeting, GreetingWords, CharacterName, AttributeImage, RarityImage,
        SSRParticles, SkeletalObjectParent)
-FIELDS(GachaResultDialog, RibbonWords, Lines, BackButton, RollAgain, ResultSkipButton, RollWords, RollCost,
+FIELDS(GachaResultDialog, RibbonWords, Lines, AboutBells, BackButton, RollAgain, ResultSkipButton, RollWords, RollCost,
        RollCostImage, NewCharacterWindow)
 EVENTS(GachaResultIcon, ChangeRarity)
 
@@ -40,6 +41,7 @@ struct HeroGreetings {
 FIELDS(HeroGreetings, Greetings)
 
 constexpr float timeToHang = 0.6f;  // until the last bell has come to rest
+constexpr float timeToSee = 0.7f;   // a rare one, whom a hasty tap would send away unseen
 
 const char* SoundOf(Rarity rarity)
 {
@@ -107,7 +109,9 @@ Stream<Unit> NewCharacterDialogDetail::Introduce(const std::string& characterID)
         SetActive(true);
         ShowFigure(characterID);
         CharacterVoice(character).Play(&Models::CharacterVoiceNames::NewGetVoiceName);
-        return EndButton->OnClick().First().Do([this](Unit) {
+        const auto seen =
+            character->Rarity > static_cast<int>(Rarity::R) ? Alarm::Timer(timeToSee).ToUnit() : ReturnUnit();
+        return seen.FlatMap([this](Unit) { return EndButton->OnClick().First(); }).Do([this](Unit) {
             PlayMenuSFX(MenuButtonType::Common);
             SoundPlayer::Instance().StopVoice();
             SetActive(false);
@@ -140,6 +144,7 @@ void GachaResultDialog::Initialize(const DrawResultParameter& result, const Gach
     _canRollAgain = result.Again.has_value();
     SetActive(true);
     NewCharacterWindow->SetActive(false);
+    AboutBells->SetActive(false);
     BackButton->Self().SetActive(false);
     RollAgain->Self().SetActive(false);
     ResultSkipButton->Self().SetActive(true);
@@ -190,6 +195,7 @@ void GachaResultDialog::ShowAll()
     _sequence = Subscription();
     NewCharacterWindow->SetActive(false);
     for (const auto& arrival : _arrivals) arrival.Icon->SkipAnimation();
+    AboutBells->SetActive(!std::ranges::all_of(_arrivals, &Arrival::IsNew));
     ResultSkipButton->Self().SetActive(false);
     BackButton->Self().SetActive(true);
     RollAgain->Self().SetActive(_canRollAgain);

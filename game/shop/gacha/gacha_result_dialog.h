@@ -68,6 +68,7 @@ private:
 
     Ref<Label> RibbonWords;
     std::vector<Ref<Entity>> Lines;
+    Ref<Entity> AboutBells;  // what those get who are known
     Ref<Button> BackButton, RollAgain, ResultSkipButton;
     Ref<Label> RollWords, RollCost;
     Ref<Image> RollCostImage;

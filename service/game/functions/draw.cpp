@@ -109,9 +109,11 @@ int PayTicket(Call& call, const GachaRow& gacha, const std::string& ticket)
 
 // ---- The draw itself
 
-std::string DrawCharacter(Call& call, const Rules::GachaChances& chances)
+std::string DrawCharacter(Call& call, const GachaRow& gacha, const Rules::GachaChances& chances,
+                          const std::vector<std::string>& drawn)
 {
-    const int index = Rules::Draw(call.Random, chances.Weights);
+    const int index =
+        gacha.IsVaried ? Rules::DrawVaried(call.Random, chances, drawn) : Rules::Draw(call.Random, chances.Weights);
     if (index < 0) throw Refusal::NotPossible;
     return chances.Characters[index].ID;
 }
@@ -125,7 +127,7 @@ Server::Draw1Response DrawCharacters(Call& call, const GachaRow& gacha, std::str
 
     FinishedDraw draw{std::string(function), gacha.ID, uniqueID, call.Now, {}, {}};
     for (int i = 1; i <= times; ++i) {
-        const auto id = DrawCharacter(call, i == times && isLastBetter ? last : all);
+        const auto id = DrawCharacter(call, gacha, i == times && isLastBetter ? last : all, draw.Draw);
         const auto isSame = [&](const OwnedCharacter& owned) { return owned->ID == id; };
         if (std::ranges::any_of(call.Caller.Characters, isSame)) draw.Duplicate.push_back(id);
         GiveCharacter(call, id);
