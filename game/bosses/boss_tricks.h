@@ -25,9 +25,10 @@ public:
     bool HasPlayed() const { return _hasPlayed; }                  // one since the last rush, or he has tried to
     bool OwesStrikes() const;                                      // before anybody may rush at him again
     int Owed() const { return _owed; }                             // of them
-    bool IsAtHand() const;                                         // a blow comes down just now
-    bool HasOpenedMad() const { return _hasOpenedMad; }            // his best
-    bool IsPlaying(double unread) const;                           // one that began more than so many seconds ago
+    void Owe(int strikes) { _owed = strikes; }
+    bool IsAtHand() const;                               // a blow comes down just now
+    bool HasOpenedMad() const { return _hasOpenedMad; }  // his best
+    bool IsPlaying(double unread) const;                 // one that began more than so many seconds ago
 
     // ---- What is still to come
     bool HasOpening() const;                                           // one with which he begins near the party

@@ -1,22 +1,23 @@
+#include <algorithm>
 #include <set>
 #include <utility>
 
 #include "engine/rx/time.h"
 #include "game/bosses/boss_customizable_behaviour.h"
+#include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
 
 // Teaches the first fight. What is new he shows once, and gives the player time for it; while the tutorial explains, he
-// waits. His shields come up when they are taught and stay on their lanes until the first rush; the last one holds
-// until he has shown how he strikes.
+// waits. His shields stay on their lanes until the first rush, so that one can dash at them. Nobody rushes at him
+// before he has struck once.
 class TutorialBossBehaviour final : public BossCustomizableBehaviour {
 private:
     using Step = InGameTutorialType;
 
     void OnInitialize() override;
-    void OnStep() override;
     void AddMoment(BehaviourTreeBuilder& tree, Moment moment) override;
     BehaviourTreeBuilder CreateAttacks(State state) override;
 
@@ -24,6 +25,7 @@ private:
     void AddPause(BehaviourTreeBuilder& tree, Step until, float seconds);
     void Raise(Step step, float delay);
     void BringShields();
+    bool HasTried(Step step);
     bool IsKnown(Step step) const { return _raised.contains(step); }
 
     float InfightAttackInterval = 0;  // seconds before each pattern
@@ -36,8 +38,8 @@ private:
     float AromaTextDelayTime = 0;
 
     std::set<Step> _raised;
-    Scoped _lastHolds, _stay;  // his shields
-    bool _hasFallen = false;   // to a rush
+    Scoped _stay;             // his shields
+    bool _hasFallen = false;  // to a rush
     bool _isFirstBossSheldGesture = true;
 };
 
@@ -46,6 +48,7 @@ FIELDS(TutorialBossBehaviour, BASE(BossCustomizableBehaviour), InfightAttackInte
 
 void TutorialBossBehaviour::OnInitialize()
 {
+    Tricks().Owe(1);
     RunCoordinator::Instance()
         .Events.EndRushAttack
         .Subscribe([this](Unit) {
@@ -56,14 +59,8 @@ void TutorialBossBehaviour::OnInitialize()
         .AddTo(this);
 }
 
-void TutorialBossBehaviour::OnStep()
-{
-    if (Tricks().HasPlayed()) _lastHolds = {};
-}
-
 void TutorialBossBehaviour::BringShields()
 {
-    if (!Tricks().HasPlayed()) _lastHolds = Shields().SpareLast();
     Shields().Raise();
     if (!_hasFallen) _stay = Shields().StayPut();
 }
@@ -93,9 +90,17 @@ void TutorialBossBehaviour::AddPause(BehaviourTreeBuilder& tree, Step until, flo
 {
     tree.Selector("チュートリアル表示待機")
         .Condition("表示済み", [this, until] { return IsKnown(until); })
-        .WaitCondition("待機", [left = seconds]() mutable { return (left -= Time().delta) <= 0; })
+        .WaitCondition(
+            "待機", [this, until, left = seconds]() mutable { return (left -= Time().delta) <= 0 || HasTried(until); })
         .End()
         .WaitCondition("説明文表示中だと停止", [] { return !RunCoordinator::Instance().IsStopMotion.Value(); });
+}
+
+// Whoever is quick needn't wait for him.
+bool TutorialBossBehaviour::HasTried(Step step)
+{
+    const auto isBroken = [](const auto& shield) { return shield->IsBroken(); };
+    return step == Step::BossShield && std::ranges::any_of(Shields().All(), isBroken);
 }
 
 void TutorialBossBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
@@ -103,14 +108,13 @@ void TutorialBossBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
     BossCustomizableBehaviour::AddMoment(tree, moment);
     switch (moment) {
         case Moment::Near:
-            AddTeaching(tree, Step::BossDash, ChanceTextDelayTime);
-            AddPause(tree, Step::BossDash, InfightWaitTime);
             tree.Do("シールドを出す", [this] {
                 BringShields();
                 return BehaviourNodeStatus::Succeeded;
             });
+            AddTeaching(tree, Step::BossDash, ChanceTextDelayTime);
             AddTeaching(tree, Step::BossShield, InfightTextDelayTime);
-            AddPause(tree, Step::BossShield, InfightWaitTime);
+            AddPause(tree, Step::BossShield, 2 * InfightWaitTime);
             tree.Selector("ジェスチャー終了待ち")
                 .Condition("二回目から", [this] { return !std::exchange(_isFirstBossSheldGesture, false); })
                 .Wait("待機", 1.5f)
