@@ -21,10 +21,16 @@ namespace {
 constexpr const char* Key = "CleanLeaps";
 constexpr const char* Jump = "run/jump.svg";  // as on the button
 constexpr int Enough = 6;
-constexpr float Notice = 0.95f;  // seconds in which a slow thumb sees it coming
 constexpr float Radius = 0.66f;  // of the ring around a hero,
 constexpr float InDanger = 1;    // and when it beats on red ground
 constexpr Color Gold = Color::FromBytes(0xFF, 0xD3, 0x4A), Outline = Color::FromBytes(0x22, 0x30, 0x4F);
+
+// Seconds in which a slow thumb sees it coming, and at first finds the words for it.
+float Notice()
+{
+    constexpr int first = 2;
+    return PlayerPrefsStaticInstance::GetInt(Key) < first ? 1.5f : 0.95f;
+}
 
 bool IsLearned() { return PlayerPrefsStaticInstance::GetInt(Key) >= Enough; }
 
@@ -37,7 +43,7 @@ void Learn(bool isClean)
 
 }
 
-bool LeapGuide::IsNow() const { return _next && _next->Best() <= 0; }
+bool LeapGuide::IsNow() const { return _next && _next->From <= 0; }
 
 void LeapGuide::OnUpdate()
 {
@@ -49,7 +55,7 @@ void LeapGuide::OnUpdate()
     _next.reset();
     if (!party->IsGrounded() || !party->CanControl() || (IsLearned() && !WarningArea::UntilLeap())) return;
     _next = FindLeap(*party);
-    if (_next && _next->Best() > Notice) _next.reset();
+    if (_next && _next->Best() > Notice()) _next.reset();
 }
 
 void LeapGuide::Watch(const PlayerController& party)
@@ -64,12 +70,13 @@ void LeapGuide::Watch(const PlayerController& party)
 void LeapGuide::DrawMark(Scenery& scenery)
 {
     if (!_next) return;
-    constexpr float fast = 2.1f, thin = 0.13f, thick = 0.2f, rim = 0.09f;
+    constexpr float wide = 2, late = 0.7f;  // so that nobody takes it for closed before it is
+    constexpr float thin = 0.13f, thick = 0.2f, rim = 0.09f;
     const float left = std::max(0.0f, _next->Best());
-    const float near = 1 - left / Notice;
-    const float radius = (WarningArea::IsUnderParty() ? InDanger : Radius) + fast * left;
-    const float width = thin + (thick - thin) * near;
-    const float alpha = std::min(1.0f, 0.35f + 1.3f * near);
+    const float far = left / Notice();
+    const float radius = (WarningArea::IsUnderParty() ? InDanger : Radius) + wide * std::pow(far, late);
+    const float width = IsNow() ? thick : thin;
+    const float alpha = IsNow() ? 1 : 0.75f - 0.5f * far;
     scenery.Ring(ShownAt(), radius, width + rim, Outline.WithAlpha(alpha));
     scenery.Ring(ShownAt(), radius, width, Gold.WithAlpha(alpha));
 }

@@ -10,10 +10,12 @@ namespace Orvane {
 class PlayerController;
 
 // Shows whoever is new when to jump, for his own head hides what he has to get over. A ring closes around that of his
-// hero; where both meet he takes off, and the jump key lights up as long as that helps. After a few clean leaps he no
-// longer needs it on the way, until one goes wrong. The device remembers that.
+// hero, and where both meet is the best time for it. As long as a jump helps, the ring is bright and the jump key
+// lights up: that is for whoever waits for a sign. After a few clean leaps he no longer needs it on the way, until one
+// goes wrong. The device remembers that.
 class LeapGuide final : public Scenic {
 public:
+    bool IsShown() const { return _next.has_value(); }
     bool IsNow() const;  // a jump that begins now clears what comes
 
     void DrawMark(Scenery& scenery) override;
