@@ -11,6 +11,7 @@
 #include "game/bosses/weakness_point.h"
 #include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
+#include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/learned_lessons.h"
@@ -24,7 +25,7 @@
 
 namespace Orvane {
 
-FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo, SkillLock, WhyNot)
+FIELDS(MyPlayerInfo, Center, Left, Right, PlayerIconAnimator, SkillLogo, ThrowLogo, SkillLock, Word)
 
 namespace {
 
@@ -32,6 +33,13 @@ namespace {
 std::string WhenAllowed()
 {
     return RunCoordinator::Instance().IsBossBattle.Value() ? "もうすぐ。" : "ボスのところで。";
+}
+
+// The rush comes, whoever leads.
+bool IsStunned(const EnemyController& boss)
+{
+    const auto behaviour = boss.Get<CustomizableBehaviour>();
+    return behaviour && behaviour->CurrentState().Value() == CustomizableBehaviour::State::Stun;
 }
 
 }
@@ -45,6 +53,7 @@ void MyPlayerInfo::Bind(PlayerController& player)
         .Subscribe([this](ActionType) {
             CountFiredSkill();
             TellHowToFire();
+            _awaitsSecondTap = 0;
         })
         .AddTo(this);
     UpdateIcons();
@@ -69,10 +78,12 @@ void MyPlayerInfo::OnUpdate()
     ShowWhoSuits();
     ShowLock();
     const bool isLifted = _player->IsLifted();
-    SkillLogo->SetActive(!isLifted && !(IsFirstRun() && _suitsFor > 0));  // one thing after another
+    SkillLogo->SetActive(!isLifted && !_callsFriend);  // one thing after another
+    TellOfSkill();
     ThrowLogo->SetActive(isLifted);
-    _tellsWhyNot -= Time().delta;
-    WhyNot->Self().SetActive(_tellsWhyNot > 0);
+    AskForSecondTap();
+    _tells -= Time().delta;
+    Word->Self().SetActive(_tells > 0);
 }
 
 void MyPlayerInfo::TellHowToFire() const
@@ -91,7 +102,7 @@ void MyPlayerInfo::ShowWhoSuits()
 {
     const float told = IsFirstRun() ? 4 : 2;  // there hands show it as well
     const auto boss = EnemyManager::Instance().Target.Value();
-    const bool isFight = boss && RunCoordinator::Instance().IsBossBattle.Value();
+    const bool isFight = boss && RunCoordinator::Instance().IsBossBattle.Value() && !IsStunned(*boss);
     const auto now = isFight ? boss->GetAttribute() : Models::Attributes::Nothing;
     const bool isNew = std::exchange(_boss, now) != now;
     _hasSeenShields = _hasSeenShields && !isNew;
@@ -105,6 +116,7 @@ void MyPlayerInfo::ShowWhoSuits()
                         : _suitsFor > 0 ? Rules::GetWeaknessAttribute(now)
                                         : Models::Attributes::Nothing;
     for (const auto& slot : {Center, Left, Right}) slot->ShowIfSuits(wanted);
+    _callsFriend = IsFirstRun() && _suitsFor > 0 && wanted != _player->CurrentCharaAttribute().Value();
 }
 
 void MyPlayerInfo::UpdateIcons() const
@@ -129,7 +141,7 @@ void MyPlayerInfo::Turn(ChangeCharacterRequestResult result)
     PlayerIconAnimator->Play(states[static_cast<std::size_t>(result)]);
     SoundPlayer::Instance().PlaySFX("se_character_common_action_switch_member");
     if (result == LeftSucceeded || result == RightSucceeded) _player->CurrentCharacter().PlayChangeCharacterVoice();
-    if (!_player->IsCharacterChangeAllowed) TellWhyNot("交代は、" + WhenAllowed());
+    if (!_player->IsCharacterChangeAllowed) Tell("交代は、" + WhenAllowed());
 }
 
 bool MyPlayerInfo::CanFire() const
@@ -140,16 +152,33 @@ bool MyPlayerInfo::CanFire() const
 void MyPlayerInfo::ShowPress()
 {
     const bool canFire = CanFire();
+    constexpr float secondTap = 0.5f;
     PlayerIconAnimator->Play(canFire ? "Pressed" : "Refused", 1);
+    if (canFire && !KnowsSkillTaps()) _awaitsSecondTap = secondTap;
     if (canFire || _player->IsLifted() || !_player->CanControl()) return;
-    TellWhyNot("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
+    Tell("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
 }
 
-void MyPlayerInfo::TellWhyNot(const std::string& words)
+// The first time that it is there, and nothing else is shown.
+void MyPlayerInfo::TellOfSkill()
 {
-    constexpr float told = 1.4f;
-    WhyNot->SetText(words);
-    _tellsWhyNot = told;
+    constexpr float told = 3;
+    if (_hasToldOfSkill || _callsFriend || !IsFirstRun() || KnowsSkillTaps() || !CanFire()) return;
+    _hasToldOfSkill = true;
+    Tell("2回タップで、スキル！", told);
+}
+
+// Whoever has touched the charged hero once waits for something to happen.
+void MyPlayerInfo::AskForSecondTap()
+{
+    if (_awaitsSecondTap <= 0 || (_awaitsSecondTap -= Time().delta) > 0) return;
+    Tell("もう1回、すばやく！");
+}
+
+void MyPlayerInfo::Tell(const std::string& words, float seconds)
+{
+    Word->SetText(words);
+    _tells = seconds;
 }
 
 }

@@ -35,19 +35,24 @@ private:
     void ShowLock() const;
     void TellHowToFire() const;
     void Turn(ChangeCharacterRequestResult result);
-    void TellWhyNot(const std::string& words);
+    void TellOfSkill();
+    void AskForSecondTap();
+    void Tell(const std::string& words, float seconds = 1.4f);
 
     Ref<SkillInfo> Center, Left, Right;
     Ref<Animator> PlayerIconAnimator;
     Ref<Entity> SkillLogo;  // what two taps do now: fire the skill,
     Ref<Entity> ThrowLogo;  // or throw what is carried
     Ref<Entity> SkillLock;  // on it
-    Ref<Label> WhyNot;      // what was asked for doesn't happen
+    Ref<Label> Word;        // about skills: how to ask for one, and why none comes
     Ref<PlayerController> _player;
     Models::Attributes _boss = Models::Attributes::Nothing;
     float _suitsFor = 0;           // so many seconds it is still told
     bool _hasSeenShields = false;  // of this colour
-    float _tellsWhyNot = 0;        // for so many seconds
+    bool _callsFriend = false;     // who is strong here, in the first run
+    float _awaitsSecondTap = 0;    // for so many seconds
+    bool _hasToldOfSkill = false;
+    float _tells = 0;  // likewise
 };
 
 }
