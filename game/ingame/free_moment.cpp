@@ -44,13 +44,17 @@ bool FreeMoment::AreHandsStill() const
     return _sinceTouch > secondTap;
 }
 
+bool FreeMoment::IsSkillShown() const
+{
+    return std::ranges::any_of(_run->MyPlayer()->AllCharacter(),
+                               [](const auto& hero) { return hero->IsActivatingSkill().Value(); });
+}
+
 // A skill, a hit, or whatever else takes the run out of his hands.
 bool FreeMoment::IsStaged() const
 {
-    const auto party = _run->MyPlayer();
-    const auto plays = [](const auto& hero) { return hero->IsActivatingSkill().Value(); };
     return !_run->WasRunning.Value() || _run->IsPlayerControlForbid.Value() || _run->IsShowBossStartUI().Value() ||
-           party->Hits().IsJustHit() || std::ranges::any_of(party->AllCharacter(), plays);
+           _run->MyPlayer()->Hits().IsJustHit() || IsSkillShown();
 }
 
 bool FreeMoment::IsStriking() const

@@ -13,6 +13,7 @@ public:
     bool MaySpeak() const;       // beside what goes on
     bool MayHalt() const;        // and stop it: nothing is about to strike, and no finger is at work
     bool AreHandsStill() const;  // long enough for a second tap to have come
+    bool IsSkillShown() const;   // one of his own
 
 protected:
     void OnUpdate() override;

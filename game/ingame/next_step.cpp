@@ -4,6 +4,8 @@
 
 #include "engine/scenery/scenic.h"
 #include "game/bosses/weakness_point.h"
+#include "game/enemies/enemy_controller.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/lane.h"
@@ -29,6 +31,20 @@ std::optional<InGameEvents::InputDirection> StepOffRed(const PlayerController& p
         if (isOpen && !WarningArea::LiesAt(at + to)) return way;
     }
     return {};
+}
+
+Ref<EnemyController> MeetsSoon(float within)
+{
+    constexpr float near = 4;
+    Ref<EnemyController> next;
+    float least = within;
+    for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
+        const float ahead = enemy->Place().WorldPosition().z;
+        if (enemy->IsBoss() || enemy->IsDead() || ahead < near || ahead > least) continue;
+        next = enemy;
+        least = ahead;
+    }
+    return next;
 }
 
 ShieldWay WayToShield(const PlayerController& party)

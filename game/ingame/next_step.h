@@ -7,8 +7,12 @@
 
 namespace Orvane {
 
+class EnemyController;
 class PlayerController;
 class WeaknessPoint;
+
+// One on the road, whom the party will meet in a moment. No boss.
+Ref<EnemyController> MeetsSoon(float within);
 
 // What a practised player would do next before a boss, for whoever is new to it.
 

@@ -12,6 +12,7 @@
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "framework/rx/observable.h"
+#include "game/bosses/actions/spawn_rest_aroma_action.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/data/master_helper.h"
 #include "game/data/master_tables.h"
@@ -20,6 +21,7 @@
 #include "game/ingame/free_moment.h"
 #include "game/ingame/in_game_pause.h"
 #include "game/ingame/learned_lessons.h"
+#include "game/ingame/next_step.h"
 #include "game/ingame/tutorial_hints.h"
 #include "game/player/operation.h"
 #include "game/player/player_controller.h"
@@ -72,18 +74,11 @@ Ref<BossCustomizableBehaviour> TheBoss()
 // Hands and arrows lead to the shields, and each scent shows what it does.
 bool ComesBack(Lesson lesson) { return lesson != Lesson::BossShield && lesson != Lesson::BossAroma; }
 
+// What he was warned of is told again when it happens.
+bool IsAtItsMoment(Lesson lesson) { return lesson == Lesson::BossBrake; }
+
 // Until he is beside himself, and strikes more of the road.
 bool IsStepBackEnough(const BossCustomizableBehaviour& boss) { return boss.IsNear() && !boss.IsInsanity(); }
-
-// One whom the party will meet in a moment.
-bool IsSomebodyAhead()
-{
-    constexpr float near = 4, far = 45;
-    return std::ranges::any_of(EnemyManager::Instance().EnemyList(), [](const auto& enemy) {
-        const float ahead = enemy->Place().WorldPosition().z;
-        return !enemy->IsBoss() && ahead > near && ahead < far;
-    });
-}
 
 }
 
@@ -230,7 +225,7 @@ Flow<Unit> TutorialController::TeachInTurn()
         _isTeaching = false;
         if (IsLearned(_now.lesson) || !ComesBack(_now.lesson)) continue;
         ++_now.times;
-        _now.from = Time().game + rest * _now.times;
+        _now.from = Time().game + (IsAtItsMoment(_now.lesson) ? 0 : rest * _now.times);
         _due.push_back(_now);
     }
 }
@@ -248,6 +243,7 @@ bool TutorialController::Choose()
 bool TutorialController::IsTimeFor(const Due& one) const
 {
     if (_isRushWaiting || Time().game < one.from || !IsTrue(one.lesson)) return false;
+    if (one.times > 0 && IsAtItsMoment(one.lesson) && !WarningArea::IsUnderParty()) return false;
     const bool halts = one.times == 0 && !PictureOf(one.lesson).empty();
     return halts ? Moment->MayHalt() : Moment->MaySpeak();
 }
@@ -255,14 +251,16 @@ bool TutorialController::IsTimeFor(const Due& one) const
 // Whether it is of any use just now.
 bool TutorialController::IsTrue(Lesson lesson) const
 {
+    constexpr float far = 45;
     const auto boss = TheBoss();
     switch (lesson) {
         case Lesson::Jump2:
             return IsLearned(Lesson::Jump) && !_run->IsBossBattle.Value();
         case Lesson::Attack:
-            return IsSomebodyAhead() && !_run->IsBossBattle.Value();
+            return MeetsSoon(far) && !_run->IsBossBattle.Value();
         case Lesson::BossDash:
-            return boss && boss->IsNear() && _run->MyPlayer()->CurrentLineIndex() < 1;
+            return boss && boss->IsNear() && _run->MyPlayer()->CurrentLineIndex() < 1 &&
+                   (_shown.contains(Lesson::BossShield) || IsLearned(Lesson::BossShield));
         case Lesson::BossShield:
             return boss && boss->Shields().AreShown();
         case Lesson::BossBrake:
@@ -270,7 +268,7 @@ bool TutorialController::IsTrue(Lesson lesson) const
         case Lesson::BossEndure:
             return boss && !boss->IsNear();
         case Lesson::BossAroma:
-            return boss && boss->AngerRateValue() > 0;
+            return boss && boss->AngerRateValue() > 0 && World::Current().FindByName(Rest_Aroma);
         default:
             return true;
     }
@@ -304,8 +302,8 @@ Flow<Unit> TutorialController::ShowLine(Message message)
     co_await PlayToEnd(MessageAnimator, "Enter");
     if (message.Pause) co_return co_await HoldUntilRead();
     const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
-    const auto isOver =
-        Observable::WaitForTrue([this, lesson] { return IsLearned(lesson) || !IsTrue(lesson) || _isRushWaiting; });
+    const auto isOver = Observable::WaitForTrue(
+        [this, lesson] { return IsLearned(lesson) || !IsTrue(lesson) || _isRushWaiting || Moment->IsSkillShown(); });
     co_await Race<Unit>({Alarm::Timer(seconds).ToUnit(), isOver, _run->Events.FadeOutEvent.ToUnit()});
 }
 

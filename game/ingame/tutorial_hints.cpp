@@ -11,12 +11,14 @@
 #include "framework/assets/template_factory.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/bosses/weakness_point.h"
+#include "game/data/models/enemy.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/learned_lessons.h"
 #include "game/ingame/next_step.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
+#include "game/player/leap_guide.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
@@ -24,9 +26,12 @@
 namespace Orvane {
 
 FIELDS(TutorialHints, Hands, JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint, PlayerFollower, PlayerFollowerLeft,
-       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate, ShieldArrowTemplate, WordTemplate)
+       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate, ShieldArrowTemplate, EnemyWordTemplate,
+       WordTemplate)
 
 namespace {
+
+constexpr float Sight = 0.9f;  // seconds before a wave comes: so quick and slow thumbs are in time
 
 void Put(Rectangle& one, Vector2 screenPoint) { one.SetAnchoredPosition(one.Above()->ToLocal(screenPoint)); }
 
@@ -38,9 +43,7 @@ void TutorialHints::Follow(PlayerController& party)
     auto& events = RunCoordinator::Instance().Events;
     events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
     if (HasLearned(InGameTutorialType::Attack)) return;
-    // Whoever taps at clouds sees at the first one that it takes no tap.
-    constexpr int times = 2;
-    events.DefeatEnemyEvent.Take(times).Subscribe([this](const auto&) { Say("走って、ポカッ！"); }).AddTo(this);
+    _toTellOf = {{"EMY7001001", {"走って、ポカッ！", 5}}, {"EMY7002001", {"トゲトゲは、よけて！", 2}}};
 }
 
 void TutorialHints::Show(InGameTutorialType lesson)
@@ -79,11 +82,11 @@ std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
         case Attack:
             return {{"IntervalLeft", PlayerFollowerLeft}, {"IntervalRight", PlayerFollowerRight}};
         case Jump:
-            return {{"Tap", JumpTapPoint}};
         case Jump2:
-            return {{"DoubleTap", JumpTapPoint}};
+            if (!IsTimeToLeap()) return {};
+            return {{_lesson == Jump ? "Tap" : "DoubleTap", JumpTapPoint}};
         case BossDash:
-            return {{"Up", PlayerFollowerLittleRight}};
+            return Towards(WayToShield(*_party).Next.value_or(Direction::Up));
         case BossBrake:  // when it is time for it
             return NextInFight();
         case BossShield:
@@ -91,6 +94,13 @@ std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
         default:
             return {};
     }
+}
+
+// At any time, unless something comes that wants the right one.
+bool TutorialHints::IsTimeToLeap() const
+{
+    const auto guide = _party->Get<LeapGuide>();
+    return !guide || !guide->IsShown() || guide->IsNow();
 }
 
 // Until he has tried it.
@@ -114,9 +124,8 @@ TutorialHints::Gesture TutorialHints::AtFriend()
 std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
 {
     if (!_party || !_party->CanControl()) return {};
-    constexpr float sight = 1.05f;  // so that quick and slow thumbs are in time
     if (const auto left = WarningArea::UntilLeap()) {
-        return *left < sight ? std::vector<Gesture>{{"Tap", JumpTapPoint}} : std::vector<Gesture>();
+        return *left < Sight ? std::vector<Gesture>{{"Tap", JumpTapPoint}} : std::vector<Gesture>();
     }
     if (WarningArea::IsUnderParty()) return Towards(_leadsOffRed ? StepOffRed(*_party) : std::nullopt);
     return Towards(_leadsToShields && !WarningArea::IsAtParty() ? WayToShield(*_party).Next : std::nullopt);
@@ -153,7 +162,10 @@ void TutorialHints::OnLateUpdate()
 {
     Make(Wanted());
     PointAtShield();
+    TellOfEnemy();
+    TellOfRing();
     TellToLeap();
+    KeepWordInView();
     const auto eye = CameraBrain::Main();
     if (_gestures.empty() || !_party || !eye) return;
     const Vector3 party = eye->ToScreen(_party->Place().WorldPosition());
@@ -197,18 +209,53 @@ void TutorialHints::TellWhereToDash()
     if (way.Next == Direction::Right) Say("シールドは、右！");
 }
 
+// Whoever taps at clouds reads on the first ones that it takes no tap.
+void TutorialHints::TellOfEnemy()
+{
+    constexpr float readable = 22;
+    const auto next = _party && _party->CanControl() ? MeetsSoon(readable) : Ref<EnemyController>();
+    if (next == _told) return;
+    _told = next;
+    if (_enemyWord) _enemyWord->Destroy();
+    const auto figure = next ? next->MotionController() : Ref<MotionControllerBase>();
+    const auto word = figure ? _toTellOf.find(next->Emy()->ID) : _toTellOf.end();
+    if (word == _toTellOf.end() || word->second.times-- <= 0) return;
+    _enemyWord = &TemplateFactory::Clone(*EnemyWordTemplate, {.parent = &figure->Self()});
+    _enemyWord->Get<WorldText>()->Text = word->second.words;
+}
+
+// A ring that closes could as well mean danger.
+void TutorialHints::TellOfRing()
+{
+    const auto guide = _party ? _party->Get<LeapGuide>() : Ref<LeapGuide>();
+    const bool closes = guide && guide->IsShown() && !WarningArea::UntilLeap();
+    if (closes && !_ringCloses && _ringsToTellOf > 0) {
+        --_ringsToTellOf;
+        Say("輪がとじたら、ジャンプ！");
+    }
+    _ringCloses = closes;
+}
+
 // He has just learned to step back from red ground, and here that doesn't help.
 void TutorialHints::TellToLeap()
 {
-    const bool comes = WarningArea::UntilLeap().has_value();
+    const bool comes = WarningArea::UntilLeap().value_or(Sight) < Sight;
     if (comes && !_hasToldToLeap) Say("これは、ジャンプ！");
     _hasToldToLeap = comes;
+}
+
+// At the road's edge a line would reach beyond the screen.
+void TutorialHints::KeepWordInView() const
+{
+    constexpr float inwards = 0.55f;
+    if (_word) _word->Place().position.x = -inwards * _party->Place().WorldPosition().x;
 }
 
 void TutorialHints::Say(const std::string& words)
 {
     constexpr double shown = 1.6;
     if (!_word) _word = TemplateFactory::Clone(*WordTemplate, {.parent = &_party->Self()}).Get<WorldText>();
+    KeepWordInView();
     _word->Text = words;
     _word->Self().SetActive(true);
     _wordEnds = Timer(shown).Subscribe([word = _word](std::int64_t) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "framework/app/behaviour.h"
@@ -15,6 +17,7 @@ class WorldText;
 
 namespace Orvane {
 
+class EnemyController;
 class PlayerController;
 
 // Hands that make a gesture where it is asked for. Those beside the party go with it from lane to lane.
@@ -40,6 +43,7 @@ private:
         bool operator==(const Gesture&) const = default;
     };
     std::vector<Gesture> Wanted();
+    bool IsTimeToLeap() const;
     bool ShowsFriends() const;
     Gesture AtFriend();
     std::vector<Gesture> NextInFight();
@@ -47,15 +51,18 @@ private:
     void Make(const std::vector<Gesture>& gestures);
     void PointAtEnemies();
     void PointAtShield();
+    void TellOfEnemy();
+    void TellOfRing();
     void TellWhereToDash();
     void TellToLeap();
     void Say(const std::string& words);
+    void KeepWordInView() const;
 
     std::vector<Ref<Animator>> Hands;
     Ref<Rectangle> JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint;
     Ref<Rectangle> PlayerFollower;  // the next three hang on it
     Ref<Rectangle> PlayerFollowerLeft, PlayerFollowerRight, PlayerFollowerLittleRight;
-    Ref<Entity> EnemyArrowTemplate, ShieldArrowTemplate;
+    Ref<Entity> EnemyArrowTemplate, ShieldArrowTemplate, EnemyWordTemplate;
     Ref<Entity> WordTemplate;  // above the party
 
     Ref<PlayerController> _party;
@@ -67,6 +74,15 @@ private:
     std::vector<Gesture> _gestures;  // that the hands make
     std::vector<Ref<Entity>> _enemyArrows;
     Ref<Entity> _shieldArrow;
+    struct Word {
+        const char* words = "";
+        int times = 0;
+    };
+    std::map<std::string, Word> _toTellOf;  // by an enemy's id
+    Ref<EnemyController> _told;             // the next one, or nobody
+    Ref<Entity> _enemyWord;                 // over him
+    int _ringsToTellOf = 3;
+    bool _ringCloses = false;
     bool _hasToldToLeap = false;  // over the wave that comes
     Ref<WorldText> _word;
     SerialSubscription _wordEnds;

@@ -84,20 +84,24 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     const auto tap = [&] {
         stage->hand.Tap("MainSkillIcon");
         stage->Pass(0.1s);
-        return ring->Find("WhyNot")->IsActive();
+        return ring->Find("Word")->IsActive();
     };
     EXPECT_TRUE(ring->Find("Center/Unselectable")->IsActive());
     EXPECT_TRUE(tap());
-    stage->hand.Expect("ボスのところ", "Ring/WhyNot");
+    stage->hand.Expect("ボスのところ", "Ring/Word");
     Run().MyPlayer()->IsCharacterChangeAllowed = true;
     stage->Pass(2s);
     EXPECT_FALSE(ring->Find("Center/Unselectable")->IsActive());
     EXPECT_TRUE(tap());
-    stage->hand.Expect("準備中", "Ring/WhyNot");
+    stage->hand.Expect("準備中", "Ring/Word");
     for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
     stage->Pass(2s);
-    EXPECT_FALSE(tap());
+    stage->hand.Expect("2回タップ", "Ring/Word");
     stage->hand.Expect("2回タップ", "Center/SkillGaugeMax/SkillLogo");
+    stage->Pass(2s);
+    EXPECT_FALSE(tap());
+    stage->Pass(1s);
+    stage->hand.Expect("もう1回", "Ring/Word");
 }
 
 TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
@@ -109,7 +113,7 @@ TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
     Drum(9);
     EXPECT_FALSE(Shows("ImageInfoWindow"));
     stage->hand.WaitFor("ImageInfoWindow");
-    stage->hand.Expect("シールドのレーンへ", "ImageInfoWindow/Words");
+    stage->hand.Expect("シールドのあるレーン", "ImageInfoWindow/Words");
     const auto boss = EnemyManager::Instance().Target.Value();
     const auto before = boss->Place().WorldPosition();
     const float mileage = Run().Mileage();
