@@ -4,6 +4,7 @@
 #include "game/sound/sound_player.h"
 #include "service/game/player.h"
 #include "tests/home/at_home.h"
+#include "tools/journey/habits.h"
 
 using namespace Orvane;
 
@@ -21,8 +22,8 @@ protected:
     }
     void Skip()
     {
-        stage->hand.Tap("ResultSkipButton");
-        stage->hand.WaitFor("GachaResultDialog/BackButton");
+        // Somebody rare who is new comes all the same.
+        tools::TapUntil(stage->hand, "ResultSkipButton", "GachaResultDialog/BackButton", 20);
     }
 };
 

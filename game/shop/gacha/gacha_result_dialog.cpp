@@ -76,15 +76,17 @@ void GachaResultIcon::Initialize(const std::string& characterID, bool isDuplicat
         .AddTo(this);
 }
 
-Stream<Unit> GachaResultIcon::StartAnimation()
+Stream<Unit> GachaResultIcon::Unmask()
 {
-    const auto animator = Get<Animator>();
-    const auto open = Defer([this, animator] {
+    return _hide.IsHide ? EtcHelper::PlayOneShot(Get<Animator>(), "GachaResult_MascotCutin").ToUnit() : ReturnUnit();
+}
+
+Stream<Unit> GachaResultIcon::Open()
+{
+    return Defer([this] {
         SoundPlayer::Instance().PlaySFX(SoundOf(_hide.RealRarity));
-        return EtcHelper::PlayOneShot(animator, "Piace").ToUnit();
+        return EtcHelper::PlayOneShot(Get<Animator>(), "Piace").ToUnit();
     });
-    if (!_hide.IsHide) return open;
-    return EtcHelper::PlayOneShot(animator, "GachaResult_MascotCutin").FlatMap([open](const auto&) { return open; });
 }
 
 void GachaResultIcon::SkipAnimation() { Get<Animator>()->Play("Piace", 0, 1); }
@@ -135,7 +137,7 @@ void GachaResultDialog::OnCreate()
 {
     Bind(BackButton, MenuButtonType::Return, [this] { Close(); });
     Bind(RollAgain, MenuButtonType::Common, [this] { _rollAgain.OnNext(_latestDrawCount); });
-    Bind(ResultSkipButton, MenuButtonType::Common, [this] { ShowAll(); });
+    Bind(ResultSkipButton, MenuButtonType::Common, [this] { _sequence = ShowRareOnes().Subscribe(); });
 }
 
 void GachaResultDialog::Initialize(const DrawResultParameter& result, const GachaResults& hidden, DrawStatus status)
@@ -182,10 +184,25 @@ void GachaResultDialog::Place(const DrawResultParameter& result, const GachaResu
 Flow<Unit> GachaResultDialog::ShowOneByOne()
 {
     co_await Alarm::Timer(timeToHang);
-    for (std::size_t i = 0; i < _arrivals.size(); ++i) {
-        co_await _arrivals[i].Icon->StartAnimation();
+    for (_next = 0; _next < _arrivals.size();) {
+        const auto arrival = _arrivals[_next];
+        co_await arrival.Icon->Unmask();
+        ++_next;
+        if (arrival.IsNew) co_await NewCharacterWindow->Introduce(arrival.CharacterID);
+        co_await arrival.Icon->Open();
         co_await Alarm::Timer(GachaEffectData::Instance().ResultCellWaitTime);
-        if (_arrivals[i].IsNew) co_await NewCharacterWindow->Introduce(_arrivals[i].CharacterID);
+    }
+    ShowAll();
+}
+
+// Whoever skips doesn't mean those for whom one draws.
+Flow<Unit> GachaResultDialog::ShowRareOnes()
+{
+    NewCharacterWindow->SetActive(false);
+    while (_next < _arrivals.size()) {
+        const auto arrival = _arrivals[_next++];
+        const bool isRare = IsSSR(MasterLoader::GetMaster<Models::Character>(arrival.CharacterID));
+        if (arrival.IsNew && isRare) co_await NewCharacterWindow->Introduce(arrival.CharacterID);
     }
     ShowAll();
 }

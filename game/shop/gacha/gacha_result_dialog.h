@@ -16,7 +16,8 @@ class GachaResultIcon : public UIBase {
 public:
     void Initialize(const std::string& characterID, bool isDuplicated, const GachaResultHide& hide);
 
-    Stream<Unit> StartAnimation();  // until he is to be seen
+    Stream<Unit> Unmask();  // a bell that was painted
+    Stream<Unit> Open();    // until he is to be seen
     void SkipAnimation();
     void ChangeRarity();  // the truth about the bell comes out
 
@@ -63,6 +64,7 @@ private:
     void ShowPrice(const GachaOffer& offer);
     void Place(const DrawResultParameter& result, const GachaResults& hidden);
     Flow<Unit> ShowOneByOne();
+    Flow<Unit> ShowRareOnes();  // that are still to come
     void ShowAll();
     void Close();
 
@@ -80,6 +82,7 @@ private:
         bool IsNew;
     };
     std::vector<Arrival> _arrivals;
+    std::size_t _next = 0;  // to be shown
     DrawStatus _latestDrawCount;
     bool _canRollAgain = false;
     SerialSubscription _sequence;
