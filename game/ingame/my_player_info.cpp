@@ -53,7 +53,7 @@ void MyPlayerInfo::Bind(PlayerController& player)
         .Subscribe([this](ActionType) {
             CountFiredSkill();
             TellHowToFire();
-            _awaitsSecondTap = 0;
+            _awaitsSecondTap = _tells = 0;
         })
         .AddTo(this);
     UpdateIcons();
@@ -149,21 +149,22 @@ bool MyPlayerInfo::CanFire() const
     return _player->IsCharacterChangeAllowed && !_player->CurrentCharacter().IsSkillCoolTime();
 }
 
-void MyPlayerInfo::ShowPress()
+void MyPlayerInfo::ShowPress(bool asksForSkill)
 {
     const bool canFire = CanFire();
     constexpr float secondTap = 0.5f;
     PlayerIconAnimator->Play(canFire ? "Pressed" : "Refused", 1);
-    if (canFire && !KnowsSkillTaps()) _awaitsSecondTap = secondTap;
+    _awaitsSecondTap = canFire && !asksForSkill && !KnowsSkillTaps() ? secondTap : 0;
     if (canFire || _player->IsLifted() || !_player->CanControl()) return;
     Tell("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
 }
 
-// The first time that it is there, and nothing else is shown.
+// When the shields are no longer new to him.
 void MyPlayerInfo::TellOfSkill()
 {
     constexpr float told = 3;
     if (_hasToldOfSkill || _callsFriend || !IsFirstRun() || KnowsSkillTaps() || !CanFire()) return;
+    if (!HasLearned(InGameTutorialType::BossShield)) return;
     _hasToldOfSkill = true;
     Tell("2回タップで、スキル！", told);
 }

@@ -23,8 +23,8 @@ class MyPlayerInfo : public BrindleBehaviour {
 public:
     void Bind(PlayerController& player);
     Ref<SkillInfo> PlaceOf(int hero) const;
-    bool CanFire() const;  // as far as its charge and the first run's order of lessons go
-    void ShowPress();      // the skill was asked for, or touched once
+    bool CanFire() const;               // as far as its charge and the first run's order of lessons go
+    void ShowPress(bool asksForSkill);  // or has only begun to
 
 protected:
     void OnUpdate() override;

@@ -196,14 +196,14 @@ void RunDisplay::BindSkills(PlayerController& mine)
     for (const auto& operation : World::Current().FindAll<IOperation>()) {
         operation->SkillTouchEvent
             .Subscribe([this, player](Unit) {
-                if (_run->WasRunning.Value() && !_run->IsPause.Value() && player) Ring->ShowPress();
+                if (_run->WasRunning.Value() && !_run->IsPause.Value() && player) Ring->ShowPress(false);
             })
             .AddTo(this);
     }
     events.SkillEvent
         .Subscribe([this, player](Unit) {
             if (!_run->WasRunning.Value() || !player) return;
-            Ring->ShowPress();
+            Ring->ShowPress(true);
             if (Ring->CanFire()) _run->Events.ActivateSkillEvent.OnNext();
             if (!_run->Controls.IsOperationButtonMode()) _run->Events.ActivateThrowEvent.OnNext();
         })

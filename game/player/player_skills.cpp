@@ -30,8 +30,10 @@ void PlayerSkills::Begin()
     Run()
         .Events.ActivateSkillEvent
         .Subscribe([this](Unit) {
-            if (!IsCanUseActiveSkill()) return;
-            Call<&PlayerSkills::FireActiveSkill>(net::To::All, Player->CurrentCharacterIndex().Value());
+            constexpr float patience = 0.7f;  // with a hit that throws the party back
+            if (TryToFire()) return;
+            _asked = Player->CurrentCharacterIndex().Value();
+            _askedFor = patience;
         })
         .AddTo(this);
     WatchCutins();
@@ -72,8 +74,20 @@ void PlayerSkills::FireActiveSkill(std::int32_t characterIndex)
     _isHovering = true;
 }
 
+bool PlayerSkills::TryToFire()
+{
+    if (!IsCanUseActiveSkill()) return false;
+    _askedFor = 0;
+    Call<&PlayerSkills::FireActiveSkill>(net::To::All, Player->CurrentCharacterIndex().Value());
+    return true;
+}
+
 void PlayerSkills::OnUpdate()
 {
+    if (_askedFor > 0 && (_askedFor -= Time().delta) > 0 && _asked == Player->CurrentCharacterIndex().Value() &&
+        !Player->CurrentCharacter().IsSkillCoolTime()) {
+        TryToFire();
+    }
     if (!_isHovering || Player->CurrentCharacter().IsActivatingSkill().Value()) return;
     _isHovering = false;
     Player->Movement().EndHover();
@@ -214,7 +228,10 @@ void PlayerSkills::Announce(const State& state) const
     const auto* skill = Find(isEffective ? character.EffectiveSkill() : character.PassiveSkill(), state.SkillID);
     if (!skill) return;
     auto cutIn = CutInOf(*skill, character);
-    if (isEffective) cutIn.Name = Replace(cutIn.Name, "{n}", std::to_string(state.CutinValue()));
+    if (isEffective) {
+        cutIn.Name = Replace(cutIn.Name, "{n}", std::to_string(state.CutinValue()));
+        cutIn.CharacterID = skill->CharacterID;  // the leader has those of all
+    }
     events.PassiveSkillEvent.OnNext(cutIn);
 }
 
