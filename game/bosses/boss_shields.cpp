@@ -275,6 +275,8 @@ void BossShields::Brace()
 
 void BossShields::BreakHeld()
 {
+    constexpr double patience = 12;
+    if (_waitsForBlow && Time().game < _heldSince + patience) return;
     const bool isOver = IsLimited() && Time().game >= _heldSince + HoldsAtMost();
     const bool blowsAway = BlowsAway && _boss.Tricks().IsAtHand();
     if (!IsLastHeld() || (MayNotBreak() && (MustLastHold() || !(isOver || blowsAway)))) return;

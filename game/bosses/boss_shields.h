@@ -49,6 +49,7 @@ public:
     void Strike(std::size_t index, float value);  // the host's
     void BreakAll();                              // the host's
     void BreakHeld();                             // the host's, as soon as it may be
+    void WaitForBlow() { _waitsForBlow = true; }  // with that, for whoever wants to have done it himself
     void LetGo();                                 // if the last one holds, it does no longer
     bool IsLastHeld() const { return _heldSince >= 0; }
     // Before anybody can have read what comes, seconds after he has begun, he may still be stopped.
@@ -98,6 +99,7 @@ private:
     std::vector<std::int32_t> WeaknessPointPositions;  // a lane for each; -1: none yet
     bool _areShown = false;
     bool _hasBeenNear = false;
+    bool _waitsForBlow = false;
     double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
     float _bar = 0;          // that the last one shows, though less is left of it
     bool _hasBraced = false;
