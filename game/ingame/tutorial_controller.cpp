@@ -117,11 +117,12 @@ void TutorialController::WatchDeeds()
         event.Subscribe([this, lesson](const auto&) { Do(lesson); }).AddTo(this);
     };
     // At the edge of the road a swipe leads nowhere.
-    const auto moves = [this, lane = _run->MyPlayer()->CurrentLaneIndex()](Unit) mutable {
-        const int before = std::exchange(lane, _run->MyPlayer()->CurrentLaneIndex());
-        return lane != before;
+    const auto moves = [this](Unit) {
+        const int before = std::exchange(_lane, _run->MyPlayer()->CurrentLaneIndex());
+        return _lane != before;
     };
-    watch(events.LaneMoveStartEvent.Filter(moves), Lesson::LaneChange);
+    const auto begun = events.LaneMoveStartEvent.FlatMap([](Unit) { return Alarm::Timer(0.1f).ToUnit(); });
+    watch(begun.Filter(moves), Lesson::LaneChange);
     watch(events.SuccessJumpEvent, Lesson::Jump);
     watch(events.SuccessJumpEvent.Filter([this](Unit) { return !_run->MyPlayer()->Movement().CanJump(); }),
           Lesson::Jump2);
@@ -161,7 +162,7 @@ void TutorialController::Do(Lesson lesson)
     if (!_raised.contains(lesson) && _deeds.insert(lesson).second) return;
     _learned.insert(lesson);
     RememberLesson(lesson);
-    if (lesson == Lesson::BossShield) Hints->LeadToShields(false);
+    if (lesson == Lesson::BossShield) Hints->RestFor(4);  // something else is told then
     if (lesson == Lesson::BossBrake) Hints->LeadOffRed(false);
     if (_shown.contains(lesson) && !(_isTeaching && _now.lesson == lesson)) _toPraise = lesson;
 }
@@ -171,6 +172,9 @@ void TutorialController::Do(Lesson lesson)
 void TutorialController::Begin(Lesson lesson)
 {
     switch (lesson) {
+        case Lesson::LaneChange:
+            _lane = _run->MyPlayer()->CurrentLaneIndex();
+            break;
         case Lesson::Lift:
         case Lesson::Throw:
         case Lesson::BossRush:
@@ -179,6 +183,7 @@ void TutorialController::Begin(Lesson lesson)
             return;
         case Lesson::BossRushStart:
             _raised.insert(lesson);
+            Hints->LeadToShields(false);
             if (const auto* message = std::exchange(_isFirstRush, false) ? MessageOf(lesson) : nullptr) {
                 ExplainRush(*message).Subscribe().AddTo(this);
                 return;

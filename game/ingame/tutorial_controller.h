@@ -79,6 +79,7 @@ private:
     std::optional<Lesson> _toPraise;  // done when its words were gone
     std::vector<Due> _due;            // the newest first
     Due _now{Lesson::LaneChange};     // is taught, or was last
+    int _lane = 0;                    // before the next swipe, from the first lesson on
     bool _isTeaching = false;
     bool _isFirstRush = true;
     bool _isRushWaiting = false;

@@ -56,6 +56,8 @@ void TutorialHints::Show(InGameTutorialType lesson)
     if (lesson == InGameTutorialType::Attack) PointAtEnemies();
 }
 
+void TutorialHints::RestFor(double seconds) { _restsUntil = Time().game + seconds; }
+
 void TutorialHints::Hide()
 {
     _isShown = false;
@@ -128,7 +130,8 @@ std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
         return *left < Sight ? std::vector<Gesture>{{"Tap", JumpTapPoint}} : std::vector<Gesture>();
     }
     if (WarningArea::IsUnderParty()) return Towards(_leadsOffRed ? StepOffRed(*_party) : std::nullopt);
-    return Towards(_leadsToShields && !WarningArea::IsAtParty() ? WayToShield(*_party).Next : std::nullopt);
+    const bool leads = _leadsToShields && Time().game > _restsUntil;
+    return Towards(leads && !WarningArea::IsAtParty() ? WayToShield(*_party).Next : std::nullopt);
 }
 
 std::vector<TutorialHints::Gesture> TutorialHints::Towards(std::optional<Direction> way)
@@ -165,7 +168,7 @@ void TutorialHints::OnLateUpdate()
     TellOfEnemy();
     TellOfRing();
     TellToLeap();
-    KeepWordInView();
+    KeepWordsInView();
     const auto eye = CameraBrain::Main();
     if (_gestures.empty() || !_party || !eye) return;
     const Vector3 party = eye->ToScreen(_party->Place().WorldPosition());
@@ -202,6 +205,7 @@ void TutorialHints::PointAtShield()
 // He runs against his limit, and wonders why nothing breaks.
 void TutorialHints::TellWhereToDash()
 {
+    if (!RunCoordinator::Instance().IsBossBattle.Value() && !std::exchange(_hasDashed, true)) Say("これは、ダッシュ！");
     if (!_leadsToShields || _party->CurrentLineIndex() < 1) return;
     const auto way = WayToShield(*_party);
     if (!way.Shield) return Say("いまは、とどかない。");
@@ -216,12 +220,12 @@ void TutorialHints::TellOfEnemy()
     const auto next = _party && _party->CanControl() ? MeetsSoon(readable) : Ref<EnemyController>();
     if (next == _told) return;
     _told = next;
-    if (_enemyWord) _enemyWord->Destroy();
+    if (_enemyWord) _enemyWord->Self().Destroy();
     const auto figure = next ? next->MotionController() : Ref<MotionControllerBase>();
     const auto word = figure ? _toTellOf.find(next->Emy()->ID) : _toTellOf.end();
     if (word == _toTellOf.end() || word->second.times-- <= 0) return;
-    _enemyWord = &TemplateFactory::Clone(*EnemyWordTemplate, {.parent = &figure->Self()});
-    _enemyWord->Get<WorldText>()->Text = word->second.words;
+    _enemyWord = TemplateFactory::Clone(*EnemyWordTemplate, {.parent = &figure->Self()}).Get<WorldText>();
+    _enemyWord->Text = word->second.words;
 }
 
 // A ring that closes could as well mean danger.
@@ -245,17 +249,19 @@ void TutorialHints::TellToLeap()
 }
 
 // At the road's edge a line would reach beyond the screen.
-void TutorialHints::KeepWordInView() const
+void TutorialHints::KeepWordsInView() const
 {
     constexpr float inwards = 0.55f;
-    if (_word) _word->Place().position.x = -inwards * _party->Place().WorldPosition().x;
+    for (const auto& word : {_word, _enemyWord}) {
+        if (word) word->Place().position.x = -inwards * word->Self().Parent()->place.WorldPosition().x;
+    }
 }
 
 void TutorialHints::Say(const std::string& words)
 {
     constexpr double shown = 1.6;
     if (!_word) _word = TemplateFactory::Clone(*WordTemplate, {.parent = &_party->Self()}).Get<WorldText>();
-    KeepWordInView();
+    KeepWordsInView();
     _word->Text = words;
     _word->Self().SetActive(true);
     _wordEnds = Timer(shown).Subscribe([word = _word](std::int64_t) {

@@ -31,6 +31,7 @@ public:
     // Step by step, while no lesson shows anything else.
     void LeadToShields(bool leads) { _leadsToShields = leads; }
     void LeadOffRed(bool leads) { _leadsOffRed = leads; }
+    void RestFor(double seconds);
 
 protected:
     void OnLateUpdate() override;
@@ -56,7 +57,7 @@ private:
     void TellWhereToDash();
     void TellToLeap();
     void Say(const std::string& words);
-    void KeepWordInView() const;
+    void KeepWordsInView() const;
 
     std::vector<Ref<Animator>> Hands;
     Ref<Rectangle> JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint;
@@ -70,6 +71,7 @@ private:
     bool _isShown = false;
     double _shownSince = 0;  // on the game's clock
     int _leader = 0;         // who led then
+    double _restsUntil = 0;  // on the game's clock
     bool _leadsToShields = false, _leadsOffRed = false;
     std::vector<Gesture> _gestures;  // that the hands make
     std::vector<Ref<Entity>> _enemyArrows;
@@ -80,9 +82,10 @@ private:
     };
     std::map<std::string, Word> _toTellOf;  // by an enemy's id
     Ref<EnemyController> _told;             // the next one, or nobody
-    Ref<Entity> _enemyWord;                 // over him
+    Ref<WorldText> _enemyWord;              // over him
     int _ringsToTellOf = 3;
     bool _ringCloses = false;
+    bool _hasDashed = false;
     bool _hasToldToLeap = false;  // over the wave that comes
     Ref<WorldText> _word;
     SerialSubscription _wordEnds;

@@ -21,6 +21,7 @@ namespace {
 constexpr const char* Key = "CleanLeaps";
 constexpr const char* Jump = "run/jump.svg";  // as on the button
 constexpr int Enough = 6;
+constexpr float Sure = 0.07f;    // seconds, in which what comes may roll a little further
 constexpr float Radius = 0.66f;  // of the ring around a hero,
 constexpr float InDanger = 1;    // and when it beats on red ground
 constexpr Color Gold = Color::FromBytes(0xFF, 0xD3, 0x4A), Outline = Color::FromBytes(0x22, 0x30, 0x4F);
@@ -43,7 +44,7 @@ void Learn(bool isClean)
 
 }
 
-bool LeapGuide::IsNow() const { return _next && _next->From <= 0; }
+bool LeapGuide::IsNow() const { return _next && _next->From <= -Sure; }
 
 void LeapGuide::OnUpdate()
 {

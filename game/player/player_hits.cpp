@@ -21,6 +21,7 @@
 #include "game/player/player_controller.h"
 #include "game/player/player_movement.h"
 #include "game/rules/elements.h"
+#include "game/run/first_run.h"
 #include "game/run/losses.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sound_player.h"
@@ -46,12 +47,13 @@ constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
 
 bool PlayerHits::IsInvincible() const
 {
-    const bool isSpared = (IsGuarded() || _sparedRest > 0) && !Run().IsBossBattle.Value();
+    const bool isSpared = (IsGuarded() || _sparedRest > 0) && (!Run().IsBossBattle.Value() || IsFirstRun());
     return _isAlwaysInvincible || _invincibleRest > 0 || isSpared || Run().IsStopMotion.Value() ||
            Run().IsControlForbiddenBy(RunHolder::Rush) || Run().IsControlForbiddenBy(RunHolder::Act);
 }
 
-// By its leader's skill, which saves the party from any blow on the way, and from half of each before a boss.
+// By its leader's skill, which saves the party from any blow on the way and in its first run, and from half of each
+// before a boss.
 bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
 // The leader blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss he

@@ -77,6 +77,20 @@ TEST_F(InTheFirstRun, ALessonIsOverWhenItWasTriedAndElseItComesBack)
     EXPECT_FALSE(HasLearned(Lesson::Jump2));
 }
 
+TEST_F(InTheFirstRun, ASwipeAtTheEdgeOfTheRoadIsNoChangeOfLane)
+{
+    SetOffOn("STG1001001");
+    Raise(Lesson::LaneChange);
+    stage->Pass(2s);
+    auto& swipes = Run().Events.SwipeEvent;
+    for (const auto [way, counts] :
+         {std::pair(InGameEvents::InputDirection::Left, false), std::pair(InGameEvents::InputDirection::Right, true)}) {
+        swipes.OnNext(way);
+        stage->Pass(0.5s);
+        EXPECT_EQ(HasLearned(Lesson::LaneChange), counts);
+    }
+}
+
 TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
 {
     SetOffOn("STG1001001");
@@ -90,6 +104,7 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     EXPECT_TRUE(tap());
     stage->hand.Expect("ボスのところ", "Ring/Word");
     Run().MyPlayer()->IsCharacterChangeAllowed = true;
+    RememberLesson(Lesson::BossShield);
     stage->Pass(2s);
     EXPECT_FALSE(ring->Find("Center/Unselectable")->IsActive());
     EXPECT_TRUE(tap());
@@ -113,7 +128,7 @@ TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
     Drum(9);
     EXPECT_FALSE(Shows("ImageInfoWindow"));
     stage->hand.WaitFor("ImageInfoWindow");
-    stage->hand.Expect("シールドのあるレーン", "ImageInfoWindow/Words");
+    stage->hand.Expect("シールドの前で", "ImageInfoWindow/Words");
     const auto boss = EnemyManager::Instance().Target.Value();
     const auto before = boss->Place().WorldPosition();
     const float mileage = Run().Mileage();
