@@ -1,7 +1,6 @@
 #include "game/rules/gacha_chances.h"
 
 #include <algorithm>
-#include <map>
 
 #include "game/data/master_tables.h"
 #include "game/rules/draw.h"
@@ -28,28 +27,29 @@ GachaChances ChancesOf(const Models::GachaCatalogue::MasterData& gacha, Rarity l
     return chances;
 }
 
-int DrawVaried(engine::RandomSource& random, const GachaChances& chances, const std::vector<std::string>& drawn)
+int DrawVaried(engine::RandomSource& random, const GachaChances& chances, const std::vector<std::string>& drawn,
+               const std::vector<std::string>& known)
 {
     constexpr int most = 2;
     const auto& all = chances.Characters;
-    const auto timesOf = [&](std::size_t i) { return static_cast<int>(std::ranges::count(drawn, all[i].ID)); };
-    std::map<Rarity, int> fewest;
-    for (std::size_t i = 0; i < all.size(); ++i) {
-        if (chances.Weights[i] == 0) continue;
-        int& times = fewest.try_emplace(all[i].Rarity, most).first->second;
-        times = std::min(times, timesOf(i));
-    }
-    const auto drawAmong = [&](const auto& canCome) {
-        auto weights = chances.Weights;
+    const auto drawAmong = [&](const std::vector<int>& weights, const auto& canCome) {
+        std::vector<int> left(all.size());
         for (std::size_t i = 0; i < all.size(); ++i) {
-            if (!canCome(i)) weights[i] = 0;
+            if (std::ranges::count(drawn, all[i].ID) < most && canCome(i)) left[i] = weights[i];
         }
-        return Draw(random, weights);
+        return Draw(random, left);
     };
-    const int one = drawAmong([&](std::size_t i) { return fewest[all[i].Rarity] < most; });
+    const int one = drawAmong(chances.Weights, [](std::size_t) { return true; });
     if (one < 0) return one;
     const auto rarity = all[static_cast<std::size_t>(one)].Rarity;
-    return drawAmong([&](std::size_t i) { return all[i].Rarity == rarity && timesOf(i) == fewest[rarity]; });
+    const std::vector<int> alike(all.size(), 1);
+    for (std::ptrdiff_t times = 0;; ++times) {
+        const int next = drawAmong(alike, [&](std::size_t i) {
+            const auto met = std::ranges::count(drawn, all[i].ID) + std::ranges::count(known, all[i].ID);
+            return chances.Weights[i] > 0 && all[i].Rarity == rarity && met == times;
+        });
+        if (next >= 0) return next;
+    }
 }
 
 }

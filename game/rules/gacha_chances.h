@@ -26,8 +26,9 @@ struct GachaChances {
 // Only those of the lowest rarity and above.
 GachaChances ChancesOf(const Models::GachaCatalogue::MasterData& gacha, Rarity lowest, const MasterTables& tables);
 
-// An index; -1 if nobody can come. The rarities keep their chances, but of each of them those come first who came
-// least in this draw, and nobody comes a third time.
-int DrawVaried(engine::RandomSource& random, const GachaChances& chances, const std::vector<std::string>& drawn);
+// An index; -1 if nobody can come. Of a rarity those come first whom the player has met least, before or in this draw;
+// nobody comes a third time.
+int DrawVaried(engine::RandomSource& random, const GachaChances& chances, const std::vector<std::string>& drawn,
+               const std::vector<std::string>& known);
 
 }

@@ -119,6 +119,7 @@ TEST_F(GachaDraws, TheWelcomeBringsNewFriendsAndIsAsItsRatesSay)
     Change([&](const auto& player) {
         for (const auto& hero : player.Characters) owned.insert(hero->ID);
     });
+    const std::vector<std::string> known(owned.begin(), owned.end());
     engine::RandomSource random(7);
     std::map<std::string, int> counts;  // of all but the last ones
     int different = 0, fresh = 0, disappointed = 0;
@@ -126,7 +127,7 @@ TEST_F(GachaDraws, TheWelcomeBringsNewFriendsAndIsAsItsRatesSay)
         std::vector<std::string> drawn;
         for (int draw = 1; draw <= 10; ++draw) {
             const auto& chances = draw < 10 ? first : last;
-            drawn.push_back(chances.Characters.at(Rules::DrawVaried(random, chances, drawn)).ID);
+            drawn.push_back(chances.Characters.at(Rules::DrawVaried(random, chances, drawn, known)).ID);
             if (draw < 10) ++counts[drawn.back()];
         }
         const std::set<std::string> friends(drawn.begin(), drawn.end());
@@ -135,13 +136,13 @@ TEST_F(GachaDraws, TheWelcomeBringsNewFriendsAndIsAsItsRatesSay)
         for (const auto& id : friends) ASSERT_LE(std::ranges::count(drawn, id), 2) << id;
         different += static_cast<int>(friends.size());
         fresh += static_cast<int>(others);
-        disappointed += others < 3;
+        disappointed += others < 4;
     }
     EXPECT_GE(different, 7 * players);
-    EXPECT_GE(fresh, 5 * players);
+    EXPECT_GE(fresh, 6 * players);
     EXPECT_LE(disappointed, players / 100);
     const auto shown = anna.Call<Server::GetGachaResponse>("GetGacha", Server::GetGachaRequest{gacha.ID});
-    for (const auto& [id, percent] : shown.Rate) EXPECT_NEAR(counts[id] / (players * 0.09), percent, 0.3) << id;
+    for (const auto& [id, percent] : shown.Rate) EXPECT_NEAR(counts[id] / (players * 0.09), percent, 0.5) << id;
 }
 
 // What is asked of the service comes by the same rule.

@@ -67,7 +67,7 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     Shoot("shots/gacha_confirm_free");
     EXPECT_EQ(Says("GachaConfirmDialog"),
               "ガチャを引く ようこそガチャ 無料10回ガチャ 0円。ほんとうに。 引ける回数 1回 "
-              "はじめの7日間に1度だけ、無料で10回。\nおなじ仲間は2人まで。最後の1人はSR以上。 "
+              "はじめの7日間に1度だけ、無料で10回。\n新しい仲間が先に来る。最後の1人はSR以上。 "
               "※実行を押した後のキャンセルはできません。 "
               "やめる 実行");
     hand.Tap("DrawButton");

@@ -35,7 +35,7 @@ struct GachaCatalogue : Host::RecordObject {
         int FirstLoginDrawLimitHour = 0;  // open so long after the account was made; below 1 for always
         std::string StartDate;
         std::string EndDate;
-        bool IsVaried = false;  // within one draw others come first, and nobody three times
+        bool IsVaried = false;  // new friends come first
     };
     Rows<MasterData, &MasterData::ID> Gachas;
 };

@@ -110,10 +110,10 @@ int PayTicket(Call& call, const GachaRow& gacha, const std::string& ticket)
 // ---- The draw itself
 
 std::string DrawCharacter(Call& call, const GachaRow& gacha, const Rules::GachaChances& chances,
-                          const std::vector<std::string>& drawn)
+                          const std::vector<std::string>& drawn, const std::vector<std::string>& known)
 {
-    const int index =
-        gacha.IsVaried ? Rules::DrawVaried(call.Random, chances, drawn) : Rules::Draw(call.Random, chances.Weights);
+    const int index = gacha.IsVaried ? Rules::DrawVaried(call.Random, chances, drawn, known)
+                                     : Rules::Draw(call.Random, chances.Weights);
     if (index < 0) throw Refusal::NotPossible;
     return chances.Characters[index].ID;
 }
@@ -126,8 +126,10 @@ Server::Draw1Response DrawCharacters(Call& call, const GachaRow& gacha, std::str
     const bool isLastBetter = times > 1 || gacha.DrawType == Models::GachaDrawableType::Single;
 
     FinishedDraw draw{std::string(function), gacha.ID, uniqueID, call.Now, {}, {}};
+    std::vector<std::string> known;
+    for (const auto& hero : call.Caller.Characters) known.push_back(hero->ID);
     for (int i = 1; i <= times; ++i) {
-        const auto id = DrawCharacter(call, gacha, i == times && isLastBetter ? last : all, draw.Draw);
+        const auto id = DrawCharacter(call, gacha, i == times && isLastBetter ? last : all, draw.Draw, known);
         const auto isSame = [&](const OwnedCharacter& owned) { return owned->ID == id; };
         if (std::ranges::any_of(call.Caller.Characters, isSame)) draw.Duplicate.push_back(id);
         GiveCharacter(call, id);
