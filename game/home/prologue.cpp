@@ -23,6 +23,11 @@ namespace {
 constexpr const char* asked = "Prologue";
 constexpr int shortest = 3;  // as the services count
 
+int Missing(const std::string& name) { return shortest - static_cast<int>(Utf16Length(name)); }
+
+// Who is called ミカ needn't write any more.
+std::string Completed(const std::string& name) { return Missing(name) == 1 ? name + "ちゃん" : name; }
+
 }
 
 bool Prologue::IsDue()
@@ -37,19 +42,20 @@ void Prologue::OnStart()
     _question = Words->Text();
     UserName->Values().Subscribe([this](const std::string& name) { TellWhatIsMissing(name); }).AddTo(this);
     // The way home outlives this screen.
-    Bind(OK, MenuButtonType::Ok, [this] { return RunToEnd(AsStream(Enter(UserName->Text()))); });
+    Bind(OK, MenuButtonType::Ok, [this] { return RunToEnd(AsStream(Enter(Completed(UserName->Text())))); });
 }
 
 // The services refuse a short name, and not in the words of a welcome. Who is told while he writes hardly hears them.
 void Prologue::TellWhatIsMissing(const std::string& name)
 {
-    const int missing = shortest - static_cast<int>(Utf16Length(name));
+    const int missing = Missing(Completed(name));
     OK->Get<Image>()->SetStyle(missing > 0 ? "button-quiet" : "button-main");
     OK->Get<Label>()->SetText(missing > 0 ? Format("あと{0}文字", missing) : "決定");
-    if (missing <= 0) {
-        Words->SetText("いい名前です！\nもう、手紙がとどきます。");
+    if (missing > 0) {
+        Words->SetText(_question);
     } else {
-        Words->SetText(missing == 1 ? Format("もうひと声！\n「{0}ちゃん」は、どうですか？", name) : _question);
+        Words->SetText(Completed(name) == name ? "いい名前です！\nもう、手紙がとどきます。"
+                                               : Format("3文字からです。\n「{0}」で、いいですか？", Completed(name)));
     }
 }
 

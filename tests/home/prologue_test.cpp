@@ -15,7 +15,7 @@ TEST_F(WayIn, LeadsThroughTheQuestionForANewPlayersName)
     Read("ERROR=ユーザー名は3文字以上25文字以下にしてください。");
 
     hand.Type("も", "Prologue/UserName");
-    EXPECT_EQ(asks("Prologue/Words"), "もうひと声！\n「ももちゃん」は、どうですか？");
+    EXPECT_EQ(asks("Prologue/Words"), "3文字からです。\n「ももちゃん」で、いいですか？");
     hand.Type("た", "Prologue/UserName");
     EXPECT_EQ(asks("Prologue/OK"), "決定");
     hand.Tap("Prologue/OK");
