@@ -117,8 +117,9 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
                            : Color::White;
     const bool isSkill =
         isBlow && striker != players.end() && (*striker)->CurrentCharacter().IsActivatingSkill().Value();
-    constexpr float firstSkill = 1.7f, firstOnBoss = 2.3f;  // he stands far off
-    const float size = !isOwn ? 0.6f : !isSkill || !IsFirstRun() ? 1 : _isBoss ? firstOnBoss : firstSkill;
+    constexpr float skill = 1.7f, firstOnBoss = 2.3f;  // he stands far off
+    const float great = _isBoss && IsFirstRun() ? firstOnBoss : skill;
+    const float size = !isOwn ? 0.6f : isSkill ? great : 1;
     if (_struckFigure && isBlow && striker != players.end()) {
         _struckFigure->Take(damages, **striker);
         if (costs)

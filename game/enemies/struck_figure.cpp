@@ -171,9 +171,22 @@ StruckFigure::Stand StruckFigure::Sky(float since) const
             (12 + _look.Spin * since) * _side};
 }
 
+// Whom the hero's back would hide looks past him, so that one sees the blow come.
+void StruckFigure::PeepOut()
+{
+    constexpr float from = 9, fully = 4.5f, farthest = 1;
+    const auto run = RunCoordinator::TryInstance();
+    const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
+    if (!party || !party->IsInitialized()) return;
+    const Vector3 hero = ShownPlace(party->Self()), way = ShownPlace(Self()) - hero;
+    const float hidden = way.z < 0 ? 0 : Clamp01(1 - std::abs(way.x) / HeroWidth);
+    const float near = Clamp01((from - way.z) / (from - fully));
+    Get<WorldFigure>()->Shift.x = farthest * hidden * near * near * (3 - 2 * near) * (hero.x < 0 ? -1.0f : 1.0f);
+}
+
 void StruckFigure::OnLateUpdate()
 {
-    if (_age < 0) return;
+    if (_age < 0) return PeepOut();
     _age += Time().delta;
     const Vector3 home = ShownPlace(Self());
     const float flown = _age - ComingOut - _held;

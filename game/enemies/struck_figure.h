@@ -30,6 +30,7 @@ private:
         Vector2 stretch{1, 1};
         float turn = 0;
     };
+    void PeepOut();
     void ComeOut(const Vector3& hero, bool isSwept);
     void Burst(const Vector3& hero, const Character& character, bool isSwept, int row) const;
 

@@ -15,7 +15,7 @@ class Character;
 class DuskSky;
 
 // The band across the screen that announces a hero's action skill, and the dusk that falls for it. Before a boss, whose
-// face and life lie there, it comes only in the first run, as a strip below the party.
+// face and life lie there, it is a strip below the party.
 class ActionSkillCutIn : public BrindleBehaviour {
 public:
     void Prepare(const Character& character) const;  // his picture is drawn ahead

@@ -225,14 +225,7 @@ void RunDisplay::BindSkills(PlayerController& mine)
 
 void RunDisplay::AnnounceSkill(const Character& hero)
 {
-    const auto& skill = hero.ActionSkill();
-    if (!_run->IsBossBattle.Value() || !skill) return ActionSkill->Show(hero);
-    if (IsFirstRun()) return ActionSkillBoss->Show(hero);
-    SkillCutIns->ShowAtOnce({.Name = skill->Name,
-                             .CharacterID = hero.Master()->ID,
-                             .Attributes = hero.Master()->Attributes,
-                             .IconName = skill->IconName,
-                             .Type = SkillType::Action});
+    (_run->IsBossBattle.Value() ? ActionSkillBoss : ActionSkill)->Show(hero);
 }
 
 // A key gives way with the touch, also where the party can't do what it says.

@@ -22,8 +22,7 @@ FIELDS(SkillCutIn, Animator, Ground, Edge, Name, Value, SkillIcon, CharacterIcon
 void SkillCutIn::Initialize(const InGameEvents::SkillCutIn& skill, const Rectangle& row)
 {
     Name->SetText(skill.Name);
-    const bool hasColor = skill.Type == SkillType::Action;
-    Ground->SetColor(hasColor ? ColorOf(skill.Attributes) : Theme::Instance().ColorOf("ink"));
+    Ground->SetColor(Theme::Instance().ColorOf("ink"));
     const auto& run = RunCoordinator::Instance();
     if (const auto mine = run.MyPlayer(); mine && run.Players().size() > 1) {
         Edge->Self().SetActive(true);

@@ -35,12 +35,6 @@ void SkillCutInManager::OnUpdate()
     Push(skill);
 }
 
-void SkillCutInManager::ShowAtOnce(const InGameEvents::SkillCutIn& skill)
-{
-    _waiting.push_front(skill);
-    _nextCutInTime = 0;
-}
-
 Ref<Entity> SkillCutInManager::TemplateFor(SkillType type) const
 {
     switch (type) {

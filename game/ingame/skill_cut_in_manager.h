@@ -13,8 +13,7 @@ namespace Orvane {
 class SkillCutInManager : public BrindleBehaviour {
 public:
     void Show(const InGameEvents::SkillCutIn& skill) { _waiting.push_back(skill); }
-    void ShowAtOnce(const InGameEvents::SkillCutIn& skill);  // others wait
-    void Clear();                                            // what is shown
+    void Clear();  // what is shown
 
 protected:
     void OnUpdate() override;
