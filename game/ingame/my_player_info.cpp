@@ -15,6 +15,7 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/learned_lessons.h"
+#include "game/ingame/next_step.h"
 #include "game/ingame/skill_info.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
@@ -78,9 +79,12 @@ void MyPlayerInfo::OnUpdate()
     ShowWhoSuits();
     ShowLock();
     const bool isLifted = _player->IsLifted();
-    SkillLogo->SetActive(!isLifted && !_callsFriend);  // one thing after another
+    SkillLogo->SetActive(!isLifted && !_callsFriend && IsSkillOfUse());  // one thing after another
     TellOfSkill();
     ThrowLogo->SetActive(isLifted);
+    // With buttons it flies off by itself, near what it is for.
+    ThrowLogo->Get<Label>()->SetText(RunCoordinator::Instance().Controls.IsOperationButtonMode() ? "はこび中"
+                                                                                                 : "なげる");
     AskForSecondTap();
     _tells -= Time().delta;
     Word->Self().SetActive(_tells > 0);
@@ -157,6 +161,13 @@ void MyPlayerInfo::ShowPress(bool asksForSkill)
     _awaitsSecondTap = canFire && !asksForSkill && !KnowsSkillTaps() ? secondTap : 0;
     if (canFire || _player->IsLifted() || !_player->CanControl()) return;
     Tell("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
+}
+
+// Who is told to fire it does so, also where nobody is.
+bool MyPlayerInfo::IsSkillOfUse()
+{
+    constexpr float near = 22;
+    return KnowsSkillTaps() || RunCoordinator::Instance().IsBossBattle.Value() || MeetsSoon(near);
 }
 
 // When the shields are no longer new to him.

@@ -35,6 +35,7 @@ private:
     void ShowLock() const;
     void TellHowToFire() const;
     void Turn(ChangeCharacterRequestResult result);
+    static bool IsSkillOfUse();
     void TellOfSkill();
     void AskForSecondTap();
     void Tell(const std::string& words, float seconds = 1.4f);

@@ -90,7 +90,7 @@ std::vector<TutorialHints::Gesture> TutorialHints::Wanted()
         case BossDash:
             return Towards(WayToShield(*_party).Next.value_or(Direction::Up));
         case BossBrake:  // when it is time for it
-            return NextInFight();
+            return WarningArea::IsUnderParty() ? NextInFight() : std::vector<Gesture>();
         case BossShield:
             return ShowsFriends() ? std::vector{AtFriend()} : NextInFight();
         default:
@@ -167,7 +167,6 @@ void TutorialHints::OnLateUpdate()
     PointAtShield();
     TellOfEnemy();
     TellOfRing();
-    TellToLeap();
     KeepWordsInView();
     const auto eye = CameraBrain::Main();
     if (_gestures.empty() || !_party || !eye) return;
@@ -232,20 +231,14 @@ void TutorialHints::TellOfEnemy()
 void TutorialHints::TellOfRing()
 {
     const auto guide = _party ? _party->Get<LeapGuide>() : Ref<LeapGuide>();
-    const bool closes = guide && guide->IsShown() && !WarningArea::UntilLeap();
-    if (closes && !_ringCloses && _ringsToTellOf > 0) {
+    const bool closes = guide && guide->IsShown();
+    if (closes && !_ringCloses && (_ringsToTellOf > 0 || WarningArea::UntilLeap())) {
         --_ringsToTellOf;
         Say("輪がとじたら、ジャンプ！");
+    } else if (!closes && _ringCloses && _word) {
+        _word->Self().SetActive(false);
     }
     _ringCloses = closes;
-}
-
-// He has just learned to step back from red ground, and here that doesn't help.
-void TutorialHints::TellToLeap()
-{
-    const bool comes = WarningArea::UntilLeap().value_or(Sight) < Sight;
-    if (comes && !_hasToldToLeap) Say("これは、ジャンプ！");
-    _hasToldToLeap = comes;
 }
 
 // At the road's edge a line would reach beyond the screen.

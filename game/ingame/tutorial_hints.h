@@ -55,7 +55,6 @@ private:
     void TellOfEnemy();
     void TellOfRing();
     void TellWhereToDash();
-    void TellToLeap();
     void Say(const std::string& words);
     void KeepWordsInView() const;
 
@@ -86,7 +85,6 @@ private:
     int _ringsToTellOf = 3;
     bool _ringCloses = false;
     bool _hasDashed = false;
-    bool _hasToldToLeap = false;  // over the wave that comes
     Ref<WorldText> _word;
     SerialSubscription _wordEnds;
 };

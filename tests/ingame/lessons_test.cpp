@@ -159,7 +159,7 @@ TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
     }
 }
 
-// Nobody has seen one before. What he strikes with it, and what is said and counted there, stays free.
+// What he strikes with it, and what is said and counted there, stays free.
 TEST_F(InTheFirstRun, ASkillHasItsBandBeforeABossToo)
 {
     MeetABoss();
