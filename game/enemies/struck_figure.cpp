@@ -171,7 +171,8 @@ StruckFigure::Stand StruckFigure::Sky(float since) const
             (12 + _look.Spin * since) * _side};
 }
 
-// Whom the hero's back would hide looks past him, so that one sees the blow come.
+// Whom the hero's back would hide looks past him, so that one sees the blow come. Who has passed hides the hero no
+// more.
 void StruckFigure::PeepOut()
 {
     constexpr float from = 9, fully = 4.5f, farthest = 1;
@@ -179,6 +180,8 @@ void StruckFigure::PeepOut()
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
     if (!party || !party->IsInitialized()) return;
     const Vector3 hero = ShownPlace(party->Self()), way = ShownPlace(Self()) - hero;
+    constexpr float beside = 0.3f, pale = 0.35f;
+    Get<WorldFigure>()->Color.a = way.z < -beside ? pale : 1;
     const float hidden = way.z < 0 ? 0 : Clamp01(1 - std::abs(way.x) / HeroWidth);
     const float near = Clamp01((from - way.z) / (from - fully));
     Get<WorldFigure>()->Shift.x = farthest * hidden * near * near * (3 - 2 * near) * (hero.x < 0 ? -1.0f : 1.0f);

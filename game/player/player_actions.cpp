@@ -8,6 +8,7 @@
 #include "game/player/hindrances.h"
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
 #include "game/run/run_coordinator.h"
 
@@ -54,7 +55,9 @@ void PlayerActions::OnUpdate()
 {
     if (!Player->IsInitialized() || IsRemote()) return;
     _laneRest -= Time().delta;
-    if (_laneRest <= 0 && _nextSwipe && !IsBusy()) OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
+    if (_laneRest <= 0 && _nextSwipe && !IsBusy() && !Player->Hits().IsKnockbacking()) {
+        OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
+    }
     const auto& movement = Player->Movement();
     if (!IsBusy()) _jumpPatience -= Time().delta;
     if (_jumpPatience > 0 && !IsBusy() && movement.UseGravity() && movement.CanJump()) OnJumpRequest();
@@ -66,7 +69,8 @@ void PlayerActions::OnUpdate()
 void PlayerActions::OnSwipe(Direction direction)
 {
     const bool isSideways = direction == Direction::Left || direction == Direction::Right;
-    if (isSideways && IsBusy() && !Run().IsPlayerControlForbid.Value()) {
+    const bool isLate = IsBusy() || Player->Hits().IsKnockbacking();
+    if (isSideways && isLate && !Run().IsPlayerControlForbid.Value()) {
         _nextSwipe = direction;
         return;
     }

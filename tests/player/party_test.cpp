@@ -233,6 +233,22 @@ TEST(Party, KeepsASwipeThatComesALittleEarly)
     EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 1) << "his skill still holds him";
     stage.Pass(0.3s);
     EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 0);
+
+    stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
+    stage.Events().SwipeEvent.OnNext(Swipe::Right);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 0) << "in flight";
+    stage.Pass(1s);
+    EXPECT_EQ(stage.Player().LaneMovement().LaneIndex(), 1);
+
+    // A skill that is asked for there comes as well.
+    stage.Pass(18s);
+    auto& leader = stage.Player().CurrentCharacter();
+    ASSERT_FALSE(leader.IsSkillCoolTime());
+    stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
+    stage.Events().ActivateSkillEvent.OnNext();
+    EXPECT_FALSE(leader.IsActivatingSkill().Value());
+    stage.Pass(0.7s);
+    EXPECT_TRUE(leader.IsSkillCoolTime());
 }
 
 // So whoever sees in his skill what he has to leap over gets away from it.
