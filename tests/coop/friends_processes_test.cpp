@@ -92,7 +92,7 @@ public:
         _hand.WaitFor("Display/Clock", patience);
         const auto runners = std::to_string(RunCoordinator::Instance().Players().size());
         if (SessionManager::Instance().IsHost().Value()) {
-            _hand.Wait(10);
+            _hand.Wait(2);  // a team that nobody plays has soon lost, and then nobody needs its host
             kill(getpid(), SIGKILL);
         }
         _hand.Expect("ホストとの通信が切断されました", "MessageBox/Message", patience);
