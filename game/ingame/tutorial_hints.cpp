@@ -6,16 +6,14 @@
 #include "engine/animation/animator.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/camera_rig.h"
-#include "engine/scenery/world_text.h"
 #include "engine/ui/rectangle.h"
 #include "framework/assets/template_factory.h"
 #include "game/bosses/glancing_blows.h"
 #include "game/bosses/weakness_point.h"
-#include "game/data/models/enemy.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
-#include "game/ingame/learned_lessons.h"
 #include "game/ingame/next_step.h"
+#include "game/ingame/tutorial_words.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
 #include "game/player/leap_guide.h"
@@ -26,8 +24,7 @@
 namespace Orvane {
 
 FIELDS(TutorialHints, Hands, JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint, PlayerFollower, PlayerFollowerLeft,
-       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate, ShieldArrowTemplate, EnemyWordTemplate,
-       WordTemplate)
+       PlayerFollowerRight, PlayerFollowerLittleRight, EnemyArrowTemplate, ShieldArrowTemplate)
 
 namespace {
 
@@ -40,10 +37,7 @@ void Put(Rectangle& one, Vector2 screenPoint) { one.SetAnchoredPosition(one.Abov
 void TutorialHints::Follow(PlayerController& party)
 {
     _party = &party;
-    auto& events = RunCoordinator::Instance().Events;
-    events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
-    if (HasLearned(InGameTutorialType::Attack)) return;
-    _toTellOf = {{"EMY7001001", {"走って、ポカッ！", 5}}, {"EMY7002001", {"トゲトゲは、よけて！", 2}}};
+    Get<TutorialWords>()->Follow(party);
 }
 
 void TutorialHints::Show(InGameTutorialType lesson)
@@ -54,6 +48,12 @@ void TutorialHints::Show(InGameTutorialType lesson)
     _shownSince = Time().game;
     _leader = _party->CurrentCharacterIndex().Value();
     if (lesson == InGameTutorialType::Attack) PointAtEnemies();
+}
+
+void TutorialHints::LeadToShields(bool leads)
+{
+    _leadsToShields = leads;
+    Get<TutorialWords>()->LeadToShields(leads);
 }
 
 void TutorialHints::RestFor(double seconds) { _restsUntil = Time().game + seconds; }
@@ -165,9 +165,6 @@ void TutorialHints::OnLateUpdate()
 {
     Make(Wanted());
     PointAtShield();
-    TellOfEnemy();
-    TellOfRing();
-    KeepWordsInView();
     const auto eye = CameraBrain::Main();
     if (_gestures.empty() || !_party || !eye) return;
     const Vector3 party = eye->ToScreen(_party->Place().WorldPosition());
@@ -197,69 +194,6 @@ void TutorialHints::PointAtShield()
     if (shield && !_shieldArrow) {
         _shieldArrow = &TemplateFactory::Clone(*ShieldArrowTemplate, {.parent = &shield->Self()});
     }
-}
-
-// ---- Words ----
-
-// He runs against his limit, and wonders why nothing breaks.
-void TutorialHints::TellWhereToDash()
-{
-    if (!RunCoordinator::Instance().IsBossBattle.Value() && !std::exchange(_hasDashed, true)) Say("これは、ダッシュ！");
-    if (!_leadsToShields || _party->CurrentLineIndex() < 1) return;
-    const auto way = WayToShield(*_party);
-    if (!way.Shield) return Say("いまは、とどかない。");
-    if (way.Next == Direction::Left) Say("シールドは、左！");
-    if (way.Next == Direction::Right) Say("シールドは、右！");
-}
-
-// Whoever taps at clouds reads on the first ones that it takes no tap.
-void TutorialHints::TellOfEnemy()
-{
-    constexpr float readable = 22;
-    const auto next = _party && _party->CanControl() ? MeetsSoon(readable) : Ref<EnemyController>();
-    if (next == _told) return;
-    _told = next;
-    if (_enemyWord) _enemyWord->Self().Destroy();
-    const auto figure = next ? next->MotionController() : Ref<MotionControllerBase>();
-    const auto word = figure ? _toTellOf.find(next->Emy()->ID) : _toTellOf.end();
-    if (word == _toTellOf.end() || word->second.times-- <= 0) return;
-    _enemyWord = TemplateFactory::Clone(*EnemyWordTemplate, {.parent = &figure->Self()}).Get<WorldText>();
-    _enemyWord->Text = word->second.words;
-}
-
-// A ring that closes could as well mean danger.
-void TutorialHints::TellOfRing()
-{
-    const auto guide = _party ? _party->Get<LeapGuide>() : Ref<LeapGuide>();
-    const bool closes = guide && guide->IsShown();
-    if (closes && !_ringCloses && (_ringsToTellOf > 0 || WarningArea::UntilLeap())) {
-        --_ringsToTellOf;
-        Say("輪がとじたら、ジャンプ！");
-    } else if (!closes && _ringCloses && _word) {
-        _word->Self().SetActive(false);
-    }
-    _ringCloses = closes;
-}
-
-// At the road's edge a line would reach beyond the screen.
-void TutorialHints::KeepWordsInView() const
-{
-    constexpr float inwards = 0.55f;
-    for (const auto& word : {_word, _enemyWord}) {
-        if (word) word->Place().position.x = -inwards * word->Self().Parent()->place.WorldPosition().x;
-    }
-}
-
-void TutorialHints::Say(const std::string& words)
-{
-    constexpr double shown = 1.6;
-    if (!_word) _word = TemplateFactory::Clone(*WordTemplate, {.parent = &_party->Self()}).Get<WorldText>();
-    KeepWordsInView();
-    _word->Text = words;
-    _word->Self().SetActive(true);
-    _wordEnds = Timer(shown).Subscribe([word = _word](std::int64_t) {
-        if (word) word->Self().SetActive(false);
-    });
 }
 
 }

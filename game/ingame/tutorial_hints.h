@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -12,12 +11,10 @@
 namespace engine {
 class Animator;
 class Rectangle;
-class WorldText;
 }
 
 namespace Orvane {
 
-class EnemyController;
 class PlayerController;
 
 // Hands that make a gesture where it is asked for. Those beside the party go with it from lane to lane.
@@ -29,7 +26,7 @@ public:
     void Show(InGameTutorialType lesson);
     void Hide();
     // Step by step, while no lesson shows anything else.
-    void LeadToShields(bool leads) { _leadsToShields = leads; }
+    void LeadToShields(bool leads);
     void LeadOffRed(bool leads) { _leadsOffRed = leads; }
     void RestFor(double seconds);
 
@@ -52,18 +49,12 @@ private:
     void Make(const std::vector<Gesture>& gestures);
     void PointAtEnemies();
     void PointAtShield();
-    void TellOfEnemy();
-    void TellOfRing();
-    void TellWhereToDash();
-    void Say(const std::string& words);
-    void KeepWordsInView() const;
 
     std::vector<Ref<Animator>> Hands;
     Ref<Rectangle> JumpTapPoint, TopCharaTapPoint, BottomCharaTapPoint;
     Ref<Rectangle> PlayerFollower;  // the next three hang on it
     Ref<Rectangle> PlayerFollowerLeft, PlayerFollowerRight, PlayerFollowerLittleRight;
-    Ref<Entity> EnemyArrowTemplate, ShieldArrowTemplate, EnemyWordTemplate;
-    Ref<Entity> WordTemplate;  // above the party
+    Ref<Entity> EnemyArrowTemplate, ShieldArrowTemplate;
 
     Ref<PlayerController> _party;
     InGameTutorialType _lesson{};
@@ -75,18 +66,6 @@ private:
     std::vector<Gesture> _gestures;  // that the hands make
     std::vector<Ref<Entity>> _enemyArrows;
     Ref<Entity> _shieldArrow;
-    struct Word {
-        const char* words = "";
-        int times = 0;
-    };
-    std::map<std::string, Word> _toTellOf;  // by an enemy's id
-    Ref<EnemyController> _told;             // the next one, or nobody
-    Ref<WorldText> _enemyWord;              // over him
-    int _ringsToTellOf = 3;
-    bool _ringCloses = false;
-    bool _hasDashed = false;
-    Ref<WorldText> _word;
-    SerialSubscription _wordEnds;
 };
 
 }
