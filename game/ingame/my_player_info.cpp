@@ -18,6 +18,8 @@
 #include "game/ingame/next_step.h"
 #include "game/ingame/skill_info.h"
 #include "game/player/character.h"
+#include "game/player/liftable.h"
+#include "game/player/lifter.h"
 #include "game/player/player_controller.h"
 #include "game/rules/elements.h"
 #include "game/run/first_run.h"
@@ -81,10 +83,8 @@ void MyPlayerInfo::OnUpdate()
     const bool isLifted = _player->IsLifted();
     SkillLogo->SetActive(!isLifted && !_callsFriend && IsSkillOfUse());  // one thing after another
     TellOfSkill();
+    if (isLifted && !ThrowLogo->IsActive()) ThrowLogo->Get<Label>()->SetText(UseOfLoad());
     ThrowLogo->SetActive(isLifted);
-    // With buttons it flies off by itself, near what it is for.
-    ThrowLogo->Get<Label>()->SetText(RunCoordinator::Instance().Controls.IsOperationButtonMode() ? "はこび中"
-                                                                                                 : "なげる");
     AskForSecondTap();
     _tells -= Time().delta;
     Word->Self().SetActive(_tells > 0);
@@ -161,6 +161,16 @@ void MyPlayerInfo::ShowPress(bool asksForSkill)
     _awaitsSecondTap = canFire && !asksForSkill && !KnowsSkillTaps() ? secondTap : 0;
     if (canFire || _player->IsLifted() || !_player->CanControl()) return;
     Tell("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
+}
+
+std::string MyPlayerInfo::UseOfLoad() const
+{
+    for (const auto& one : World::Current().FindAll<Liftable>(false)) {
+        const bool isOwn = one->Lifter() && one->Lifter()->GetInParent<PlayerController>() == _player;
+        if (isOwn && !one->Use.empty()) return one->Use;
+    }
+    // With buttons it flies off by itself, near what it is for.
+    return RunCoordinator::Instance().Controls.IsOperationButtonMode() ? "はこび中" : "なげる";
 }
 
 // Who is told to fire it does so, also where nobody is.

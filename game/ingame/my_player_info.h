@@ -35,6 +35,7 @@ private:
     void ShowLock() const;
     void TellHowToFire() const;
     void Turn(ChangeCharacterRequestResult result);
+    std::string UseOfLoad() const;
     static bool IsSkillOfUse();
     void TellOfSkill();
     void AskForSecondTap();

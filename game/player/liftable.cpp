@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-FIELDS(Liftable, ActiveTime, BlinkTime, BlinkSpanStart, BlinkSpanEnd, ThrowCountMax, ThrowBehavior)
+FIELDS(Liftable, Use, ActiveTime, BlinkTime, BlinkSpanStart, BlinkSpanEnd, ThrowCountMax, ThrowBehavior)
 CALLS(Anybody, Liftable, CallLift, CallThrow)
 CALLS(Owner, Liftable, OnSucceeded, OnTimeout)
 

@@ -15,6 +15,7 @@ class Lifter;
 // Its time may be limited: from the first lift on it runs, then the thing blinks, at last it vanishes.
 class Liftable : public net::NetplayBehaviour {
 public:
+    std::string Use;              // that its bearer reads; "": the usual words
     float ActiveTime = 0;         // seconds until it blinks; 0: for ever
     float BlinkTime = 3;          // and how long it does
     float BlinkSpanStart = 0.3f;  // between two blinks
