@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/body.h"
 #include "engine/scenery/world_figure.h"
 #include "game/combat/state_manager.h"
 #include "game/data/skill_effect_types.h"
@@ -42,13 +43,17 @@ TEST(PartySkills, EveryHeroHurtsWhoIsAheadWithHisActionSkill)
         auto& party = *course.Run().MyPlayer();
         for (int i = 0; i < 3; ++i) {
             party.Switching().Lead(i);
-            const auto enemy = course.Put("EMY7001001", 13, party.LaneMovement().LaneIndex());  // some reach along it
+            const int lane = party.LaneMovement().LaneIndex();
+            const auto enemy = course.Put("EMY7001001", 13, lane);  // some reach along it
+            const auto below = course.Put("EMY7001001", 11, lane);
+            if (below) below->Get<engine::Body>()->PlaceAt(below->Place().WorldPosition() - Vector3::Up * 2);  // stairs
             party.Skills().FireActiveSkill(i);
             course.Pass(0.1s);
             const auto figure = party.CurrentCharacter().MotionController().Get<engine::WorldFigure>();
             EXPECT_EQ(figure->Motions().Name(), "skill");
             course.Pass(0.8s);  // a rocket takes its time
             EXPECT_TRUE(!enemy || enemy->HP() < enemy->GetMaxHP()) << ids[static_cast<std::size_t>(i)];
+            EXPECT_TRUE(!below || below->HP() < below->GetMaxHP()) << ids[static_cast<std::size_t>(i)];
             course.Pass(1.1s);
             EXPECT_TRUE(party.CanControl());
         }
