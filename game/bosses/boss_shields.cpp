@@ -271,6 +271,7 @@ void BossShields::Brace()
     if (!last || BarOf(*last) > little || !MayNotBreak()) return;
     _hasBraced = true;
     _bar = much;
+    last->TellBraced();
 }
 
 void BossShields::BreakHeld()

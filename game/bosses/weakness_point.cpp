@@ -31,7 +31,7 @@
 namespace Orvane {
 
 FIELDS(WeaknessPoint, BASE(LaneMark), WeaknessAttributesValue, NormalAttributesValue, StrongAttributesValue,
-       MultiplayCounterRatio, RushBreakTimer, Glance)
+       MultiplayCounterRatio, RushBreakTimer, Glance, Braced)
 
 namespace {
 
@@ -169,6 +169,12 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
         if (glances) return effects.PlayEffect(at, Glance, 0.3f);
         isStrong ? effects.PlayCriticalHitEffect(at) : effects.PlayHitEffect(at);
     });
+}
+
+void WeaknessPoint::TellBraced() const
+{
+    constexpr float read = 1.2f;
+    if (Braced) EffectManager::Instance().PlayEffect(Place().WorldPosition() + Vector3::Up * Height(), Braced, read);
 }
 
 void WeaknessPoint::ForceAddValue(float value) { Boss().ReduceShield(_index, value); }

@@ -15,9 +15,10 @@ public:
     void Initialize(int index, int baseDurability);
     void SetAttributes(Models::Attributes attributes);
 
-    void Show(int laneIndex);                  // whole again
-    void AddValue(float value);                // the host's
-    void Follow(float count);                  // a copy's
+    void Show(int laneIndex);    // whole again
+    void AddValue(float value);  // the host's
+    void Follow(float count);    // a copy's
+    void TellBraced() const;
     void ForceAddValue(float value) override;  // asks the host; no hit is needed
     void Close();
     void ThrowAt(const Vector3& from, Models::Attributes color);  // one sees what reaches it from afar
@@ -66,6 +67,7 @@ private:
     float MultiplayCounterRatio = 2;  // more to break for several players
     float RushBreakTimer = 0.6f;      // seconds in which a broken one falls apart
     Ref<Entity> Glance;               // flies off when somebody strikes it whom it withstands
+    Ref<Entity> Braced;               // that it holds out, as the last one
 
     Subject<Unit> _struck;
     int _index = 0;

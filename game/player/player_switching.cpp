@@ -5,10 +5,12 @@
 
 #include "engine/core/exception.h"
 #include "engine/rx/time.h"
+#include "framework/rx/observable.h"
 #include "game/data/models/character.h"
 #include "game/player/character.h"
 #include "game/player/hindrances.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -44,6 +46,11 @@ bool PlayerSwitching::IsAbleToChangeChara() const
 void PlayerSwitching::Request(InGameEvents::InputDirection direction)
 {
     if (!IsAbleToChangeChara()) return;
+    if (Player->Hits().IsKnockbacking()) {
+        const auto stands = Observable::WaitForTrue([this] { return !Player->Hits().IsKnockbacking(); });
+        _late = stands.Subscribe([this, direction](Unit) { Request(direction); });
+        return;
+    }
     const bool toRight = direction == InGameEvents::InputDirection::Right;
     const auto& next =
         Player

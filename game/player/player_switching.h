@@ -35,6 +35,7 @@ private:
     Property<Ref<Status>> _currentStatus;
     Property<Models::Attributes> _currentAttribute{Models::Attributes::Nothing};
     Subject<ChangeCharacterRequestResult> _onResult;
+    SerialSubscription _late;  // who was asked for while the party was thrown back
 };
 
 }

@@ -492,7 +492,7 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
     EXPECT_EQ(change(Swipe::Right), 0) << "nobody changes in flight";
     stage.Pass(1s);
-    EXPECT_EQ(change(Swipe::Right), 1);
+    EXPECT_EQ(stage.Player().CurrentCharacterIndex().Value(), 1) << "but as soon as they stand";
     for (const int next : {2, 0}) {  // a skill asks nobody whether he has rested
         stage.Player().Get<IParty>()->ForceChangeCharacter();
         EXPECT_EQ(stage.Player().CurrentCharacterIndex().Value(), next);
