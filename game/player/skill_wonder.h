@@ -45,8 +45,8 @@ private:
     Vector3 To{0, 0, 7};
     Vector3 Beyond{0, 0, 7};  // where it is when it has gone
     std::string Word;         // how it sounds
-    float ImpactTime = 0.35f;
-    float LifeTime = 0.6f;  // longer, and one would run blind
+    float ImpactTime = 0.3f;
+    float LifeTime = 0.7f;  // as the skill itself; longer, and one would run blind
 
     float _age = 0;
     float _height = 0;  // above where it comes down, from which it falls; 0: it comes from afar
