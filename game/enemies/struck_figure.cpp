@@ -81,6 +81,7 @@ void StruckFigure::Take(const std::vector<DamageInfo>& damages, const PlayerCont
     const auto& character = striker.CurrentCharacter();
     const Vector3 hero = ShownPlace(striker.Self());
     const bool isSwept = character.IsActivatingSkill().Value();  // away by a skill, with all others
+    Get<WorldFigure>()->Color.a = 1;
     _look = character.Attacks().Look();
     _force = ForceOf(damages);
     _age = 0;

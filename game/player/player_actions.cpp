@@ -55,9 +55,7 @@ void PlayerActions::OnUpdate()
 {
     if (!Player->IsInitialized() || IsRemote()) return;
     _laneRest -= Time().delta;
-    if (_laneRest <= 0 && _nextSwipe && !IsBusy() && !Player->Hits().IsKnockbacking()) {
-        OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
-    }
+    if (_laneRest <= 0 && _nextSwipe && !IsBusy()) OnSwipe(*std::exchange(_nextSwipe, std::nullopt));
     const auto& movement = Player->Movement();
     if (!IsBusy()) _jumpPatience -= Time().delta;
     if (_jumpPatience > 0 && !IsBusy() && movement.UseGravity() && movement.CanJump()) OnJumpRequest();
@@ -69,8 +67,7 @@ void PlayerActions::OnUpdate()
 void PlayerActions::OnSwipe(Direction direction)
 {
     const bool isSideways = direction == Direction::Left || direction == Direction::Right;
-    const bool isLate = IsBusy() || Player->Hits().IsKnockbacking();
-    if (isSideways && isLate && !Run().IsPlayerControlForbid.Value()) {
+    if (isSideways && IsBusy() && !Run().IsPlayerControlForbid.Value()) {
         _nextSwipe = direction;
         return;
     }
@@ -118,8 +115,11 @@ void PlayerActions::OnJumpRequest()
     }
 }
 
-// With his own skill.
-bool PlayerActions::IsBusy() const { return Player->CurrentCharacter().IsActivatingSkill().Value(); }
+// With his own skill, or with a hit that throws him back.
+bool PlayerActions::IsBusy() const
+{
+    return Player->CurrentCharacter().IsActivatingSkill().Value() || Player->Hits().IsKnockbacking();
+}
 
 bool PlayerActions::IsUnableToControlByState() const { return IsHindered(&Hindrance::Move); }
 

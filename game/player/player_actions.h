@@ -48,9 +48,8 @@ private:
     void JumpAction(std::int32_t characterIndex, bool isAttack);
 
     float LaneChangeCoolTime = 0.1f;
-    float _laneRest = 0;  // until the next change of lane
-    std::optional<Direction>
-        _nextSwipe;           // that came too early, and waits for it; also for the end of a skill or a fall
+    float _laneRest = 0;                  // until the next change of lane
+    std::optional<Direction> _nextSwipe;  // that came too early, and waits for it; also until he is no longer busy
     float _jumpPatience = 0;  // a jump asked for in a skill or just before landing still waits so long for the ground
 };
 

@@ -1,4 +1,5 @@
 #include "game/player/player_hits.h"
+#include "framework/rx/observable.h"
 
 #include <algorithm>
 #include <numeric>
@@ -58,6 +59,11 @@ bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
 // The leader blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss he
 // is still hurt, so he mustn't blink for longer than he is safe.
+Stream<Unit> PlayerHits::OnceItStands() const
+{
+    return Observable::WaitForTrue([this] { return !_isKnockbacking; });
+}
+
 void PlayerHits::TellSpared()
 {
     if (!IsGuarded() || Run().IsBossBattle.Value()) return;

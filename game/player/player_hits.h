@@ -30,6 +30,7 @@ public:
     void TellSpared();
     void TellDodged();  // it has left red ground at the last moment, and hears of that when the blow has passed
     bool IsKnockbacking() const { return _isKnockbacking; }
+    Stream<Unit> OnceItStands() const;                                       // when it is no longer thrown back
     void StayInvincible(bool stays = true) { _isAlwaysInvincible = stays; }  // nobody may hurt it
 
     // ---- What its movement tells

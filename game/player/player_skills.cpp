@@ -12,6 +12,7 @@
 #include "game/player/effective_skills.h"
 #include "game/player/hindrances.h"
 #include "game/player/player_controller.h"
+#include "game/player/player_hits.h"
 #include "game/player/player_movement.h"
 #include "game/run/in_game_loader.h"
 #include "game/run/run_coordinator.h"
@@ -30,10 +31,11 @@ void PlayerSkills::Begin()
     Run()
         .Events.ActivateSkillEvent
         .Subscribe([this](Unit) {
-            constexpr float patience = 0.7f;  // with a hit that throws the party back
-            if (TryToFire()) return;
-            _asked = Player->CurrentCharacterIndex().Value();
-            _askedFor = patience;
+            const auto& hits = Player->Hits();
+            if (!hits.IsKnockbacking()) return Fire();
+            _late = hits.OnceItStands().Subscribe([this, asked = Player->CurrentCharacterIndex().Value()](Unit) {
+                if (asked == Player->CurrentCharacterIndex().Value()) Fire();
+            });
         })
         .AddTo(this);
     WatchCutins();
@@ -74,20 +76,14 @@ void PlayerSkills::FireActiveSkill(std::int32_t characterIndex)
     _isHovering = true;
 }
 
-bool PlayerSkills::TryToFire()
+void PlayerSkills::Fire()
 {
-    if (!IsCanUseActiveSkill()) return false;
-    _askedFor = 0;
+    if (!IsCanUseActiveSkill()) return;
     Call<&PlayerSkills::FireActiveSkill>(net::To::All, Player->CurrentCharacterIndex().Value());
-    return true;
 }
 
 void PlayerSkills::OnUpdate()
 {
-    if (_askedFor > 0 && (_askedFor -= Time().delta) > 0 && _asked == Player->CurrentCharacterIndex().Value() &&
-        !Player->CurrentCharacter().IsSkillCoolTime()) {
-        TryToFire();
-    }
     if (!_isHovering || Player->CurrentCharacter().IsActivatingSkill().Value()) return;
     _isHovering = false;
     Player->Movement().EndHover();

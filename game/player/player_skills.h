@@ -35,15 +35,14 @@ protected:
 
 private:
     void UniteEffectiveSkills() const;
-    bool TryToFire();
+    void Fire();
     void WatchCutins();
     void Announce(const State& state) const;
     void AnnounceTriggered(const TriggerCutinInfo& info) const;
 
     std::vector<Models::SkillData> _eventSkills;
     std::vector<std::unique_ptr<SkillEffect>> _eventEffects;
-    int _asked = 0;       // who is to fire his skill
-    float _askedFor = 0;  // seconds in which he still may
+    SerialSubscription _late;  // what was asked for while the party was thrown back
     bool _isHovering = false;
 };
 

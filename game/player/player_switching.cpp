@@ -5,7 +5,6 @@
 
 #include "engine/core/exception.h"
 #include "engine/rx/time.h"
-#include "framework/rx/observable.h"
 #include "game/data/models/character.h"
 #include "game/player/character.h"
 #include "game/player/hindrances.h"
@@ -47,8 +46,7 @@ void PlayerSwitching::Request(InGameEvents::InputDirection direction)
 {
     if (!IsAbleToChangeChara()) return;
     if (Player->Hits().IsKnockbacking()) {
-        const auto stands = Observable::WaitForTrue([this] { return !Player->Hits().IsKnockbacking(); });
-        _late = stands.Subscribe([this, direction](Unit) { Request(direction); });
+        _late = Player->Hits().OnceItStands().Subscribe([this, direction](Unit) { Request(direction); });
         return;
     }
     const bool toRight = direction == InGameEvents::InputDirection::Right;
