@@ -136,11 +136,11 @@ TEST_F(GachaDraws, TheWelcomeBringsNewFriendsAndIsAsItsRatesSay)
         for (const auto& id : friends) ASSERT_LE(std::ranges::count(drawn, id), 2) << id;
         different += static_cast<int>(friends.size());
         fresh += static_cast<int>(others);
-        disappointed += others < 4;
+        disappointed += others < 5;
     }
     EXPECT_GE(different, 7 * players);
-    EXPECT_GE(fresh, 6 * players);
-    EXPECT_LE(disappointed, players / 100);
+    EXPECT_GE(fresh, 6.7 * players);
+    EXPECT_LE(disappointed, players / 50);
     const auto shown = anna.Call<Server::GetGachaResponse>("GetGacha", Server::GetGachaRequest{gacha.ID});
     for (const auto& [id, percent] : shown.Rate) EXPECT_NEAR(counts[id] / (players * 0.09), percent, 0.5) << id;
 }

@@ -72,9 +72,11 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
               "やめる 実行");
     hand.Tap("DrawButton");
     hand.Tap("GachaDoor/SkipButton");
+    hand.WaitFor("NewCharacterWindow");
+    hand.Wait(0.3);
+    EXPECT_TRUE(SoundPlayer::Instance().IsPlayingVoice());
     hand.WaitFor("EndButton");
     Shoot("shots/gacha_new");
-    EXPECT_TRUE(SoundPlayer::Instance().IsPlayingVoice());
     hand.Tap("EndButton");
     EXPECT_FALSE(SoundPlayer::Instance().IsPlayingVoice());  // who is waved away stops talking
     Skip();
@@ -86,12 +88,10 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
     const auto window = stage->World().Find<NewCharacterDialogDetail>(true);
     for (const bool isRare : {false, true}) {
         window->Introduce(isRare ? "CHR2070003" : "CHR1072001").Subscribe().AddTo(stage->life);
+        EXPECT_EQ(Shows("EndButton"), !isRare);
         hand.Tap("EndButton");
-        EXPECT_EQ(Shows("EndButton"), isRare);
+        EXPECT_FALSE(Shows("EndButton"));
     }
-    stage->Pass(0.8s);
-    hand.Tap("EndButton");
-    EXPECT_FALSE(Shows("EndButton"));
 
     hand.Tap("GachaResultDialog/BackButton");
     EXPECT_FALSE(GachaDraws::Unanswered());

@@ -95,6 +95,11 @@ void GachaResultIcon::ChangeRarity() { BallRarity->SetRarity(_hide.RealRarity); 
 
 // ---- Somebody new
 
+void NewCharacterDialogDetail::OnCreate()
+{
+    _isSeen.Subscribe([this](bool is) { EndButton->Self().SetActive(is); }).AddTo(this);
+}
+
 Stream<Unit> NewCharacterDialogDetail::Introduce(const std::string& characterID)
 {
     return Defer([this, characterID] {
@@ -111,9 +116,14 @@ Stream<Unit> NewCharacterDialogDetail::Introduce(const std::string& characterID)
         SetActive(true);
         ShowFigure(characterID);
         CharacterVoice(character).Play(&Models::CharacterVoiceNames::NewGetVoiceName);
-        const auto seen =
-            character->Rarity > static_cast<int>(Rarity::R) ? Alarm::Timer(timeToSee).ToUnit() : ReturnUnit();
-        return seen.FlatMap([this](Unit) { return EndButton->OnClick().First(); }).Do([this](Unit) {
+        const bool isRare = character->Rarity > static_cast<int>(Rarity::R);
+        _isSeen.Set(!isRare);
+        const auto seen = isRare ? Alarm::Timer(timeToSee).ToUnit() : ReturnUnit();
+        const auto closed = seen.FlatMap([this](Unit) {
+            _isSeen.Set(true);
+            return EndButton->OnClick().First();
+        });
+        return closed.Do([this](Unit) {
             PlayMenuSFX(MenuButtonType::Common);
             SoundPlayer::Instance().StopVoice();
             SetActive(false);
@@ -135,6 +145,7 @@ void NewCharacterDialogDetail::ShowFigure(const std::string& characterID)
 
 void GachaResultDialog::OnCreate()
 {
+    NewCharacterWindow->IsSeen().Subscribe([this](bool is) { ResultSkipButton->Self().SetActive(is); }).AddTo(this);
     Bind(BackButton, MenuButtonType::Return, [this] { Close(); });
     Bind(RollAgain, MenuButtonType::Common, [this] { _rollAgain.OnNext(_latestDrawCount); });
     Bind(ResultSkipButton, MenuButtonType::Common, [this] { _sequence = ShowRareOnes().Subscribe(); });

@@ -34,7 +34,11 @@ private:
 // Introduces somebody who is new.
 class NewCharacterDialogDetail : public ExclusiveButtonBlockUI {
 public:
-    Stream<Unit> Introduce(const std::string& characterID);  // until the player goes on
+    Stream<Unit> Introduce(const std::string& characterID);   // until the player goes on
+    const Property<bool>& IsSeen() const { return _isSeen; }  // and may be left
+
+protected:
+    void OnCreate() override;
 
 private:
     void ShowFigure(const std::string& characterID);
@@ -45,6 +49,7 @@ private:
     Ref<Image> AttributeImage, RarityImage;
     Ref<Entity> SSRParticles;
     Ref<Entity> SkeletalObjectParent;
+    Property<bool> _isSeen{true};
     SerialSubscription _figure;
 };
 
