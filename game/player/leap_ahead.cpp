@@ -65,6 +65,27 @@ std::optional<LeapAhead> OverDitch(const PlayerController& party, float speed)
     return {};
 }
 
+// Where the ground goes on higher up, and no stairs lead there.
+std::optional<LeapAhead> OverLedge(const PlayerController& party, float speed)
+{
+    constexpr float step = 0.4f;  // that nobody stumbles over
+    const Vector3 at = party.Place().WorldPosition();
+    const Vector3 lane{party.Movement().LaneCoord().x, at.y, at.z + Far / 2};
+    std::optional<Box> next;
+    const auto begins = [](const Box& box) { return box.center.z - box.Extents().z; };
+    for (const auto& one :
+         Physics::Instance().Overlap(Shape::Of(lane, {0.1f, 1.5f, Far / 2}), LayerBit(Layer::Ground))) {
+        if (one->Self().place.WorldRotation() != Quaternion::Identity) return {};
+        const Box box = one->Bounds();
+        const bool isAhead = begins(box) > at.z && box.center.y + box.Extents().y > at.y + step;
+        if (isAhead && (!next || begins(box) < begins(*next))) next = box;
+    }
+    if (!next) return {};
+    const float above = TimeAbove(next->center.y + next->Extents().y - at.y);
+    const float middle = (begins(*next) - Half - at.z) / speed - Jump_Time / 2;
+    return LeapAhead{middle - above, middle + above};
+}
+
 // Whoever is in the air gets away, however low.
 std::optional<LeapAhead> OverWave()
 {
@@ -86,7 +107,7 @@ std::optional<LeapAhead> FindLeap(const PlayerController& party)
     const float speed = RunCoordinator::Instance().BaseSpeed();
     std::optional<LeapAhead> next;
     if (speed <= 0) return next;
-    for (auto one : {OverWave(), OverThorns(party, speed), OverDitch(party, speed)}) {
+    for (auto one : {OverWave(), OverThorns(party, speed), OverDitch(party, speed), OverLedge(party, speed)}) {
         if (!one) continue;
         one->From += sure;
         one->Until -= sure;

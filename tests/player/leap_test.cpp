@@ -34,6 +34,16 @@ void DigDitch(EnemyCourse& course)
     }
 }
 
+void RaiseLedge(EnemyCourse& course)
+{
+    constexpr float high = 0.9f, length = 60;
+    const Vector3 at = course.Run().MyPlayer()->Place().WorldPosition();
+    auto& land = course.World().NewEntity("Land", &course.Run().StageRoot());
+    land.layer = Orvane::Layer::Ground;
+    land.place.SetWorldPosition(at + Vector3{0, high - 1, Away + length / 2});
+    land.Add<BoxCollider>()->size = {9, 2, length};
+}
+
 // Whether somebody gets over it who jumps so many seconds after the first moment, or the last.
 bool Clears(void (*lay)(EnemyCourse&), float LeapAhead::* moment, float after)
 {
@@ -60,7 +70,8 @@ bool Clears(void (*lay)(EnemyCourse&), float LeapAhead::* moment, float after)
 
 TEST(Leap, ClearsWhatLiesAheadBetweenTheFirstMomentAndTheLast)
 {
-    for (const auto& [name, lay] : {std::pair("thorns", &LayThorns), std::pair("ditch", &DigDitch)}) {
+    for (const auto& [name, lay] :
+         {std::pair("thorns", &LayThorns), std::pair("ditch", &DigDitch), std::pair("ledge", &RaiseLedge)}) {
         SCOPED_TRACE(name);
         constexpr float wrong = 0.15f;
         EXPECT_FALSE(Clears(lay, &LeapAhead::From, -wrong));
