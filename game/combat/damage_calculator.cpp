@@ -157,10 +157,9 @@ float DamageCalculator::GetAttributeAdd(DamageType type) const
 }
 
 void DamageCalculator::DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset,
-                                     const Color& color, float size) const
+                                     const Color& color, float size, float delay) const
 {
     auto at = followed.place.WorldPosition() + offset;
-    float delay = 0;
     for (const auto& info : infos) {
         const auto& original = info.DamageType == DamageType::Weak     ? WeakDamageDisplay
                                : info.DamageType == DamageType::Resist ? ResistDamageDisplay

@@ -49,7 +49,7 @@ struct DamageCalculator {
 
     // Lets the numbers of one attack spring up over whoever took it.
     void DisplayDamage(const std::vector<DamageInfo>& infos, Entity& followed, const Vector3& offset,
-                       const Color& color = Color::White, float size = 1) const;
+                       const Color& color = Color::White, float size = 1, float delay = 0) const;
 
     // One tap of the own party's main character on the boss. Only during a rush.
     DamageInfo GetRushOnceDamage() const;

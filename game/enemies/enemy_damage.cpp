@@ -124,7 +124,7 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
         _struckFigure->Take(damages, **striker);
         if (costs)
             numbers.DisplayDamage(AsSeen(damages), (*striker)->Self(), _struckFigure->NumberFrom(**striker), color,
-                                  size);
+                                  size, _struckFigure->FliesIn());
         return;
     }
     if (isSeen) numbers.DisplayDamage(AsSeen(damages), Self(), DamageTextOffset, color, size);

@@ -26,7 +26,8 @@ FIELDS(StruckFigure, Row, Twinkle)
 namespace {
 
 constexpr float ComingOut = 2 / 60.0f;
-constexpr float HoldingStill = 0.066f;  // after an ordinary blow
+constexpr float HoldingStill = 0.1f;  // after an ordinary blow
+constexpr float HoldingLongest = 0.17f;
 constexpr float WayHome = 0.3f;
 constexpr float Landing = 0.25f;
 constexpr float WayToTheSky = 0.62f;
@@ -59,7 +60,7 @@ float ForceOf(const std::vector<DamageInfo>& damages)
     float force = 0;
     for (const auto& one : damages) {
         const float own = one.DamageType == DamageType::Weak ? 1.2f : one.DamageType == DamageType::Resist ? 0.8f : 1;
-        force = std::max(force, one.IsCritical ? own + 0.3f : own);
+        force = std::max(force, one.IsCritical ? own + 0.5f : own);
     }
     return force;
 }
@@ -86,7 +87,7 @@ void StruckFigure::Take(const std::vector<DamageInfo>& damages, const PlayerCont
     _force = ForceOf(damages);
     _age = 0;
     ComeOut(hero, isSwept);
-    _held = HoldingStill * _force * _force;
+    _held = std::min(HoldingStill * _force * _force, HoldingLongest);
     if (isSwept) {
         const auto wonder = character.Self().GetInChildren<SkillWonder>();
         if (wonder) _held += wonder->ReachesIn(_from);
@@ -101,14 +102,14 @@ void StruckFigure::ComeOut(const Vector3& hero, bool isSwept)
 {
     _from = Get<WorldFigure>()->ShownAt();
     _behindHero = hero.z + 0.5f;
-    const Vector3 way = _from - hero;
+    const Vector3 way = ShownPlace(Self()) - hero;  // it may have looked past him already
     const bool isHidden = !isSwept && std::abs(way.x) < HeroWidth && way.z < HeroHides;
     const float outwards = isHidden ? hero.x : isSwept ? _from.x : way.x;
     _side = outwards < 0 ? -1.0f : 1.0f;
     if (!isHidden) {
         _beside = _from + Vector3{0, 0.35f, 0};
     } else if (way.z < ArmsLength) {
-        _beside = hero + Vector3{1.4f * _side, 0.75f, 0.1f};
+        _beside = hero + Vector3{1.9f * _side, 0.35f, -0.2f};
     } else {
         _beside = hero + Vector3{1.15f * _side, 1.1f, way.z};
     }
@@ -119,7 +120,7 @@ void StruckFigure::Burst(const Vector3& hero, const Character& character, bool i
 {
     const bool isBeyond = isSwept || _from.z - hero.z > ArmsLength;
     const Vector3 met =
-        isBeyond ? _beside + Vector3{0, 0.7f, 0.4f} : LerpUnclamped(hero, _beside, 0.58f) + Vector3{0, 0.5f, -0.9f};
+        isBeyond ? _beside + Vector3{0, 0.7f, 0.4f} : LerpUnclamped(hero, _beside, 0.6f) + Vector3{0, 0.95f, 0};
     const float size = _force * (1 + 0.1f * static_cast<float>(row - 1));
     auto& effects = EffectManager::Instance();
     effects.PlayEffect(met, character.Attacks().Burst(), 1, {}, size);
@@ -128,7 +129,7 @@ void StruckFigure::Burst(const Vector3& hero, const Character& character, bool i
 
 Vector3 StruckFigure::NumberFrom(const PlayerController& striker) const
 {
-    constexpr float edge = 3.3f;  // beyond it the screen ends
+    constexpr float edge = 2.7f;  // with a word beside it, beyond that the screen ends
     const Vector3 hero = ShownPlace(striker.Self());
     const bool isNear = _beside.z < hero.z + HeroHides;
     const Vector3 number = _beside + Vector3{0.2f * _side, isNear ? -0.95f : 0.1f, -0.4f};
@@ -172,20 +173,26 @@ StruckFigure::Stand StruckFigure::Sky(float since) const
             (12 + _look.Spin * since) * _side};
 }
 
-// Whom the hero's back would hide looks past him, so that one sees the blow come. Who has passed hides the hero no
-// more.
+// Whom the hero's back would hide looks past him, so that one sees the blow come. Who comes by on the next lane leans
+// away: he touches nobody. Who has passed hides the hero no more.
 void StruckFigure::PeepOut()
 {
-    constexpr float from = 9, fully = 4.5f, farthest = 1;
+    constexpr float from = 7.5f, fully = 3.6f, farthest = 1;
     const auto run = RunCoordinator::TryInstance();
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
     if (!party || !party->IsInitialized()) return;
     const Vector3 hero = ShownPlace(party->Self()), way = ShownPlace(Self()) - hero;
     constexpr float beside = 0.3f, pale = 0.35f;
-    Get<WorldFigure>()->Color.a = way.z < -beside ? pale : 1;
+    const auto figure = Get<WorldFigure>();
+    figure->Color.a = way.z < -beside ? pale : 1;
     const float hidden = way.z < 0 ? 0 : Clamp01(1 - std::abs(way.x) / HeroWidth);
     const float near = Clamp01((from - way.z) / (from - fully));
-    Get<WorldFigure>()->Shift.x = farthest * hidden * near * near * (3 - 2 * near) * (hero.x < 0 ? -1.0f : 1.0f);
+    const float peeps = farthest * hidden * near * near * (3 - 2 * near) * (hero.x < 0 ? -1.0f : 1.0f);
+    constexpr float aside = 0.55f, leaning = 16, sees = 7, close = 2.5f;
+    const float neighbour = Clamp01(2 - 2 * std::abs(std::abs(way.x) / LaneWidth - 1));
+    const float leans = std::copysign(neighbour * Clamp01((sees - way.z) / (sees - close)), way.x);
+    figure->Shift.x = peeps + aside * leans;
+    figure->Turn = leaning * leans;
 }
 
 void StruckFigure::OnLateUpdate()

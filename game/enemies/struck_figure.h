@@ -19,7 +19,8 @@ public:
     bool IsStruck() const { return _age >= 0; }
     Stream<Unit> FlyOff();  // it has been felled; a unit when it is out of sight
     bool IsFelled() const { return _isFelled; }
-    Vector3 NumberFrom(const PlayerController& striker) const;  // where its damage is read: below it
+    Vector3 NumberFrom(const PlayerController& striker) const;  // where its damage is read: below it,
+    float FliesIn() const { return _held; }                     // as soon as the blow itself has been seen
 
 protected:
     void OnLateUpdate() override;

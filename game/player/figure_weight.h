@@ -12,7 +12,8 @@ public:
     void Squash(float strength) { _push += strength; }  // above 0 flat, below 0 long
     void Flatten(float seconds);                        // something sits on it
     void Stop(float seconds);                           // of its motion alone
-    void SetActionSpeed(float speed);                   // that it has otherwise
+    bool IsStopped() const { return _stopped > 0; }
+    void SetActionSpeed(float speed);  // that it has otherwise
 
 protected:
     void OnUpdate() override;

@@ -8,6 +8,8 @@
 #include "engine/render/ink.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
+#include "game/player/character.h"
+#include "game/player/figure_weight.h"
 
 namespace Orvane {
 
@@ -20,7 +22,12 @@ constexpr int Steps = 14;
 
 }
 
-void Slash::OnUpdate() { _age += Time().delta; }
+// It stands still with the hero, on whom it has met.
+void Slash::OnUpdate()
+{
+    const auto hero = GetInParent<Character>();
+    if (!hero || !hero->Weight().IsStopped()) _age += Time().delta;
+}
 
 // What he strikes with is seen while he does. On the way he has both hands free.
 void Slash::DrawTool(Scenery& scenery, float side) const

@@ -70,7 +70,7 @@ TEST(Enemy, IsThrownAboutForTheEyeAloneWhenAHeroStrikesIt)
         EXPECT_EQ(enemy->IsDead(), isFelled);
         course.Pass(isFelled ? 1.9s : 0.8s);
         EXPECT_EQ(!enemy, isFelled);
-        if (enemy) EXPECT_EQ(figure->ShownAt(), ShownPlace(enemy->Self()));
+        if (enemy) EXPECT_LT(Distance(figure->ShownAt(), ShownPlace(enemy->Self())), 0.6f) << "it only leans away";
     }
 }
 
