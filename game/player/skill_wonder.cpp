@@ -8,9 +8,11 @@
 #include "engine/core/numbers.h"
 #include "engine/object/entity.h"
 #include "engine/render/drawings_ahead.h"
+#include "engine/render/pictures.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/scenery.h"
+#include "engine/scenery/world_figure.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/player_controller.h"
 #include "game/run/first_run.h"
@@ -20,6 +22,7 @@
 namespace Orvane {
 
 FIELDS(SkillWonder, Picture, Light, Size, From, To, Beyond, Word, ImpactTime, LifeTime, SortingOrder)
+EVENTS(SkillWonder, Begin)
 
 namespace {
 
@@ -27,7 +30,10 @@ constexpr float RingSpeed = 26;  // units a second
 constexpr float WaveSpeed = 70;  // along one lane
 constexpr float RingReach = 13;
 constexpr float LeaveTime = 0.12f;
+constexpr float LeapTime = 0.5f;
 constexpr Color Edge{0.13f, 0.19f, 0.31f, 1};
+
+bool IsRedGround() { return !World::Current().FindAll<WarningArea>(false).empty(); }
 
 }
 
@@ -36,6 +42,12 @@ void SkillWonder::OnShow()
     _age = _height = 0;
     _growth = 1;
     _hangs = false;
+}
+
+void SkillWonder::Begin()
+{
+    Self().SetActive(false);
+    Self().SetActive(true);
 }
 
 void SkillWonder::Hang(float height, float size)
@@ -60,8 +72,10 @@ void SkillWonder::OnUpdate()
     }
     const bool wasComing = _age < ImpactTime;
     _age += Time().delta;
+    if (_age < LifeTime) _party = ShownAt();
     const auto shake = GetInParent<ImpulseSource>();
     if (wasComing && _age >= ImpactTime && shake) shake->Fire({0, -0.35f, 0});
+    if (IsOfHero() && _age > LeavesAt() + LeapTime) Self().SetActive(false);
 }
 
 // What runs from where it comes down touches those whom it strikes, and nobody else.
@@ -111,52 +125,92 @@ void SkillWonder::LightLane(Scenery& scenery, float after, float shown) const
     }
 }
 
-bool SkillWonder::IsBeforeBoss() const
-{
-    return GetInParent<PlayerController>() && EnemyManager::Instance().Target.Value();
-}
+bool SkillWonder::IsOfHero() const { return bool{GetInParent<PlayerController>()}; }
+
+bool SkillWonder::IsBeforeBoss() const { return IsOfHero() && EnemyManager::Instance().Target.Value(); }
 
 // One has seen it, and needs to see where a boss strikes. While the ground is red it never hides anything.
 bool SkillWonder::GivesWay() const
 {
     constexpr float seen = 0.05f;  // after it has come down
     const bool isSeen = _age > ImpactTime + seen && !IsFirstRun();
-    return IsBeforeBoss() && (isSeen || !World::Current().FindAll<WarningArea>(false).empty());
+    return IsBeforeBoss() && (isSeen || IsRedGround());
 }
 
 // A hero is free again soon after it is gone, and nothing of it stays until then.
 float SkillWonder::Left(float fading) const
 {
     constexpr float after = 0.1f;
-    return GetInParent<PlayerController>() ? Clamp01((LifeTime + after - _age) / fading) : 1;
+    return IsOfHero() ? Clamp01((LifeTime + after - _age) / fading) : 1;
 }
 
 Vector3 SkillWonder::WhereNow() const
 {
     constexpr float slidesIn = 0.22f;
-    const Vector3 above = _height > 0 ? To + Vector3{0, _height, 0} : From;
+    // What grows out of the ground falls on a boss, too.
+    const Vector3 from{From.x, IsBeforeBoss() ? std::abs(From.y) : From.y, From.z};
+    const Vector3 above = _height > 0 ? To + Vector3{0, _height, 0} : from;
     if (_hangs) return LerpUnclamped(From, above, Eased(Ease::OutBack, Clamp01(_hung / slidesIn)));
     const float coming = Clamp01(_age / ImpactTime);
     if (_age < ImpactTime) return LerpUnclamped(above, To, coming * coming);
-    return LerpUnclamped(To, Beyond, Clamp01((_age - ImpactTime) / (LifeTime - ImpactTime)));
+    // Before a boss nobody runs into it, so it takes its time.
+    const float over = IsBeforeBoss() ? LeavesAt() + LeapTime : LifeTime;
+    return LerpUnclamped(To, Beyond, (_age - ImpactTime) / (over - ImpactTime));
+}
+
+// He has it on his head, where it hides neither red ground nor his face for long.
+std::optional<Vector3> SkillWonder::HeadOfBoss() const
+{
+    constexpr float high = 0.6f, before = 0.5f;
+    if (!IsBeforeBoss()) return {};
+    const auto figure = EnemyManager::Instance().Target.Value()->GetInChildren<WorldFigure>();
+    if (!figure) return {};
+    return figure->ShownAt() + Vector3{0, high * figure->Height, -before};
+}
+
+// The way is free at once; from a boss's head it tumbles off the course. What flies on by itself only fades.
+SkillWonder::Leap SkillWonder::LeapOff() const
+{
+    const float since = _age - LeavesAt();
+    if (since <= 0) return {{}, 0, 1};
+    if (!IsOfHero()) {
+        const float leaving = Clamp01(since / LeaveTime);
+        return {{0, 4 * leaving * leaving, 0}, 0, 1 - leaving};
+    }
+    constexpr float flying = 2;
+    const float share = Clamp01(since / LeapTime), side = _party.x < 0 ? -1.0f : 1.0f;
+    const float alpha = Clamp01(4 * (1 - share));
+    if (Distance(To, Beyond) > flying) return {{}, 0, alpha};
+    if (IsBeforeBoss()) return {{5 * side * share, 6 * share - 11 * share * share, 0}, 130 * side * share, alpha};
+    return {{5 * side * share, 9 * share - 3 * share * share, 0}, 40 * side * share, alpha};
+}
+
+// On a head it stays until he has stopped reeling.
+float SkillWonder::LeavesAt() const { return IsBeforeBoss() ? LifeTime + 0.1f : LifeTime - LeaveTime; }
+
+bool SkillWonder::IsAnySeen()
+{
+    return std::ranges::any_of(World::Current().FindAll<SkillWonder>(false),
+                               [](const auto& one) { return one->IsOfHero(); });
 }
 
 void SkillWonder::Draw(Scenery& scenery)
 {
     const float after = std::max(0.0f, _age - ImpactTime);
-    const float leaving = Clamp01((_age - LifeTime + LeaveTime) / LeaveTime);
     const float squash = 0.22f * std::exp(-9 * after) * std::cos(24 * after) * (_age < ImpactTime ? 0.0f : 1.0f);
-    const Vector3 place = WhereNow();
+    const auto head = HeadOfBoss();
+    const Vector3 party = IsOfHero() ? Vector3{_party.x, _party.y, ShownAt().z} : ShownAt();
     const float sways = _hangs ? 4 * std::sin(16 * _hung) : 0.0f;
-    const Vector3 up{0, 4 * leaving * leaving, 0};  // the way is free again
-    // A boss's face tells what comes next.
-    constexpr float beforeBoss = 0.6f;
-    const float share = IsBeforeBoss() && !IsFirstRun() ? beforeBoss : 1;
-    scenery.Picture(Picture, ShownAt() + Vector3{place.x, share * place.y, place.z} + up,
+    const auto [way, turn, alpha] = LeapOff();
+    // He stands far off, but above his head there is room for this much.
+    constexpr float farOff = 1.25f, room = 4;
+    const float high = PictureSize(Picture).y * Size / Scenery::PerUnit;
+    const float share = head ? std::min(farOff, room / std::max(high, 0.1f)) : 1;
+    scenery.Picture(Picture, (head ? *head - To : party) + WhereNow() + way,
                     {.size = share * Size * _growth,
-                     .turn = sways,
+                     .turn = sways + turn,
                      .stretch = {1 + squash, 1 - squash},
-                     .alpha = (1 - leaving) * (GivesWay() ? 0.35f : 1),
+                     .alpha = alpha,
                      .glows = true});
 }
 
@@ -169,7 +223,7 @@ void SkillWonder::DrawAbove(Scenery& scenery)
     if (Word.empty() || age < 0 || age > shown) return;
     const auto caller = GetInParent<PlayerController>();
     if (!caller || caller->IsRemote()) return;
-    if (!World::Current().FindAll<WarningArea>(false).empty()) return;
+    if (IsRedGround()) return;
     const Vector3 party = ShownAt();
     const float side = party.x < 0 ? 1.0f : -1.0f, size = 1 + 0.25f * std::exp(-14 * age) * std::cos(30 * age);
     const bool isBeforeBoss = EnemyManager::Instance().Target.Value() && !IsFirstRun();

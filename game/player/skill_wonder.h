@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/core/color.h"
@@ -8,9 +9,9 @@
 
 namespace Orvane {
 
-// The one giant thing that an action skill lets happen: a bell falls from the sky, a whale comes by. It begins when it
-// is switched on, and where it comes down the ground trembles. What falls on a boss at the end of a rush is one, too:
-// it may hang over him before.
+// The one giant thing that an action skill lets happen: a bell falls from the sky, a whale comes by. Where it comes
+// down the ground trembles, or a boss has it on his head. Then it leaps off, and is seen for longer than the skill
+// lasts. What falls on a boss at the end of a rush is one, too: it may hang over him before.
 class SkillWonder : public Scenic {
 public:
     void DrawMark(Scenery& scenery) override;
@@ -18,8 +19,11 @@ public:
     void DrawAbove(Scenery& scenery) override;
     void MakeDrawings() const override;
 
+    void Begin();                                           // called by the skill's staging, too
     void SetBreadth(float breadth) { _breadth = breadth; }  // of the ground over which its rings run
     float ReachesIn(const Vector3& place) const;            // seconds until its first ring is there
+
+    static bool IsAnySeen();  // of what heroes have called
 
     void Hang(float height, float size);  // over where it comes down, until it falls; 1: as large as ever
     void Fall();
@@ -33,10 +37,18 @@ private:
     bool KeepsToLane() const;
     float Speed() const;  // of what runs from it
     void LightLane(Scenery& scenery, float after, float shown) const;
+    bool IsOfHero() const;
     bool IsBeforeBoss() const;
     bool GivesWay() const;
     float Left(float fading) const;  // of its rings
     Vector3 WhereNow() const;        // from the party, like the places below
+    std::optional<Vector3> HeadOfBoss() const;
+    struct Leap {
+        Vector3 way;
+        float turn, alpha;
+    };
+    Leap LeapOff() const;
+    float LeavesAt() const;
 
     std::string Picture;
     Color Light{1, 1, 1, 1};  // of the rings that run over the ground
@@ -46,9 +58,10 @@ private:
     Vector3 Beyond{0, 0, 7};  // where it is when it has gone
     std::string Word;         // how it sounds
     float ImpactTime = 0.3f;
-    float LifeTime = 0.7f;  // as the skill itself; longer, and one would run blind
+    float LifeTime = 0.7f;  // as the skill itself; then it clears the way
 
     float _age = 0;
+    Vector3 _party;     // where it stood when the skill ended: what leaps off doesn't follow it to other lanes
     float _height = 0;  // above where it comes down, from which it falls; 0: it comes from afar
     bool _hangs = false;
     float _hung = 0;    // seconds

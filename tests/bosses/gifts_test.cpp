@@ -61,9 +61,11 @@ TEST(GiftsInFights, FillTheRingThatTheyShow)
     EXPECT_NE(words.back(), SkillGifts::Usual) << "all are full";
 }
 
-TEST(GiftsInFights, AreEnjoyedBeforeARushBegins)
+TEST(GiftsInFights, AndSkillsAreSeenBeforeARushBegins)
 {
-    for (const bool isGiven : {false, true}) {
+    constexpr double soon = 0.3, gift = 0.8, skill = 1.6;
+    for (const double latest : {soon, gift, skill}) {
+        SCOPED_TRACE(latest);
         WatchedCourse course;
         const Fight fight(course, "EMY9004001");
         bool rushes = false;
@@ -71,14 +73,20 @@ TEST(GiftsInFights, AreEnjoyedBeforeARushBegins)
             .Events.StartRushAttack.Subscribe([&](const InGameEvents::AlloutParameter&) { rushes = true; })
             .AddTo(course);
         while (!fight.AreShieldsUp()) course.Pass(0.1s);
+        if (latest == skill) course.Run().MyPlayer()->CurrentCharacter().ActivateSkill();
         while (fight.Current() != BehaviourState::Stun) {
             fight.BreakShields();
-            if (isGiven) Own<SkillGifts>().Fill(*course.Run().MyPlayer(), "");
+            if (latest == gift) Own<SkillGifts>().Fill(*course.Run().MyPlayer(), "");
             course.Pass(0.1s);
         }
         course.Pass(0.2s);
-        EXPECT_EQ(rushes, !isGiven);
-        course.Pass(0.5s);
+        EXPECT_EQ(rushes, latest == soon);
+        if (latest == skill) {
+            course.Pass(0.6s);
+            EXPECT_FALSE(course.Run().MyPlayer()->CurrentCharacter().IsActivatingSkill().Value());
+            EXPECT_FALSE(rushes) << "what it has called outlasts it";
+        }
+        course.Pass(0.8s);
         EXPECT_TRUE(rushes);
     }
 }

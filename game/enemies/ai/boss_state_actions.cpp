@@ -9,6 +9,7 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/motions/motion_controller_base.h"
+#include "game/player/skill_wonder.h"
 #include "game/run/run_coordinator.h"
 #include "game/run/skill_gifts.h"
 
@@ -74,8 +75,11 @@ Flow<bool> AlloutAction::Rush(Ref<Entity> weaknessPoint)
     if (_rushes++ == 0 || !View()->PlayAction("stun_again", 1)) View()->PlayAction("stun_start", 1);
     EnemyManager::Instance().PlayBossVoice(BossVoiceType::BreakBarrier);
     auto& run = RunCoordinator::Instance();
-    // Whoever flies or is thanked just now comes first, and so does what the player reads.
-    while (Own<SkillGifts>().IsJoyful() || run.IsStopMotion.Value()) co_await NextFrame();
+    // Whoever flies or is thanked just now comes first, and so does what the player reads, or has called to strike him.
+    constexpr double skillsAreSeen = 1.5;
+    const double patience = Time().game + skillsAreSeen;
+    const auto isSkillSeen = [&] { return SkillWonder::IsAnySeen() && Time().game < patience; };
+    while (Own<SkillGifts>().IsJoyful() || run.IsStopMotion.Value() || isSkillSeen()) co_await NextFrame();
     auto& events = run.Events;
     events.StartRushAttack.OnNext({.Boss = &Enemy().Self(), .WeaknessPoint = weaknessPoint});
     // A rush that nobody leads ends by itself: else he would lie there for ever.
