@@ -35,7 +35,7 @@ void Arc(Ink& ink, Vector2 middle, float radius, float share, float width, engin
     ink.Line(std::span(points).first(static_cast<std::size_t>(count) + 1));
 }
 
-// Short strokes around a charged ring, which breathe.
+// Short strokes around a charged ring, which breathe: now!
 void Rays(Ink& ink, Vector2 middle, float radius, engine::Color color)
 {
     constexpr int count = 12;
@@ -98,7 +98,7 @@ void CharacterIcon::Draw(Painter& painter, const Rect& area)
     if (flashes) Leap(painter, middle, age);
     Ink ink;
     const bool isCharged = HasCharge && _charge >= 1 && _canFire;
-    if (isCharged) Rays(ink, middle, outer, theme.ColorOf("gold"));
+    if (isCharged && _reaches) Rays(ink, middle, outer, theme.ColorOf("gold"));
     Arc(ink, middle, radius, 1, band + 7, theme.ColorOf("ink"));
     Arc(ink, middle, radius, 1, band, theme.ColorOf(isCharged ? "gold" : HasCharge ? "soft-ink" : RingColor));
     // What fills up is narrower, so that nobody takes the last hair before the end for a full ring.

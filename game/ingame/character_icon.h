@@ -18,6 +18,7 @@ public:
     void SetSuits(bool suits) { _suits = suits; }                  // he is strong against the boss
     void SetIsResting(bool isResting) { _isResting = isResting; }  // he can't take the lead yet
     void SetCanFire(bool canFire) { _canFire = canFire; }
+    void SetReaches(bool reaches) { _reaches = reaches; }  // if he fires it now, it strikes somebody
 
     void Draw(Painter& painter, const Rect& area) override;
 
@@ -31,6 +32,7 @@ private:
     bool _suits = false;
     bool _isResting = false;
     bool _canFire = true;
+    bool _reaches = true;
 };
 
 }

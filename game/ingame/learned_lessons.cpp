@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* Key = "LearnedLessons";
 constexpr const char* SkillsKey = "FiredSkills";
-constexpr int EnoughSkills = 4;
+constexpr int EnoughSkills = 8;
 
 int BitOf(InGameTutorialType lesson) { return 1 << static_cast<int>(lesson); }
 

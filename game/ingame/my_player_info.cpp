@@ -15,7 +15,6 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/learned_lessons.h"
-#include "game/ingame/next_step.h"
 #include "game/ingame/skill_info.h"
 #include "game/player/character.h"
 #include "game/player/liftable.h"
@@ -36,6 +35,17 @@ namespace {
 std::string WhenAllowed()
 {
     return RunCoordinator::Instance().IsBossBattle.Value() ? "もうすぐ。" : "ボスのところで。";
+}
+
+constexpr const char* SkillRests = "スキルは、しばらくおやすみ。";
+
+// What is carried may be for something of its own, where it goes by itself; else one throws it.
+std::string OwnUse(const PlayerController& player)
+{
+    for (const auto& one : World::Current().FindAll<Liftable>(false)) {
+        if (one->Lifter() && one->Lifter()->GetInParent<PlayerController>().Get() == &player) return one->Use;
+    }
+    return {};
 }
 
 // The rush comes, whoever leads.
@@ -81,7 +91,7 @@ void MyPlayerInfo::OnUpdate()
     ShowWhoSuits();
     ShowLock();
     const bool isLifted = _player->IsLifted();
-    SkillLogo->SetActive(!isLifted && !_callsFriend && IsSkillOfUse());  // one thing after another
+    SkillLogo->SetActive(!isLifted && !_callsFriend && !_isLocked && IsSkillOfUse());  // one thing after another
     TellOfSkill();
     if (isLifted && !ThrowLogo->IsActive()) ThrowLogo->Get<Label>()->SetText(UseOfLoad());
     ThrowLogo->SetActive(isLifted);
@@ -95,9 +105,12 @@ void MyPlayerInfo::TellHowToFire() const
     SkillLogo->Get<Label>()->SetText(KnowsSkillTaps() ? "スキル" : "2回タップ");
 }
 
-void MyPlayerInfo::ShowLock() const
+void MyPlayerInfo::ShowLock()
 {
-    SkillLock->SetActive(_player->GetStateManager().IsActionSkillLock(*_player->CurrentStatus().Value()));
+    const bool wasLocked =
+        std::exchange(_isLocked, _player->GetStateManager().IsActionSkillLock(*_player->CurrentStatus().Value()));
+    SkillLock->SetActive(_isLocked);
+    if (_isLocked && !wasLocked) Tell(SkillRests, 2);
 }
 
 // When a boss comes, each time he changes his colour, and when the first shields of that colour stand there. Whose
@@ -155,29 +168,27 @@ bool MyPlayerInfo::CanFire() const
 
 void MyPlayerInfo::ShowPress(bool asksForSkill)
 {
-    const bool canFire = CanFire();
+    const bool canFire = CanFire() && !_isLocked;
     constexpr float secondTap = 0.5f;
     PlayerIconAnimator->Play(canFire ? "Pressed" : "Refused", 1);
-    _awaitsSecondTap = canFire && !asksForSkill && !KnowsSkillTaps() ? secondTap : 0;
+    _awaitsSecondTap = canFire && !asksForSkill ? secondTap : 0;
+    if (asksForSkill && _player->IsLifted() && !OwnUse(*_player).empty()) return Tell("両手が、ふさがってる！");
     if (canFire || _player->IsLifted() || !_player->CanControl()) return;
+    if (_isLocked) return Tell(SkillRests);
     Tell("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
 }
 
 std::string MyPlayerInfo::UseOfLoad() const
 {
-    for (const auto& one : World::Current().FindAll<Liftable>(false)) {
-        const bool isOwn = one->Lifter() && one->Lifter()->GetInParent<PlayerController>() == _player;
-        if (isOwn && !one->Use.empty()) return one->Use;
-    }
+    if (const auto use = OwnUse(*_player); !use.empty()) return use;
     // With buttons it flies off by itself, near what it is for.
     return RunCoordinator::Instance().Controls.IsOperationButtonMode() ? "はこび中" : "なげる";
 }
 
 // Who is told to fire it does so, also where nobody is.
-bool MyPlayerInfo::IsSkillOfUse()
+bool MyPlayerInfo::IsSkillOfUse() const
 {
-    constexpr float near = 22;
-    return KnowsSkillTaps() || RunCoordinator::Instance().IsBossBattle.Value() || MeetsSoon(near);
+    return RunCoordinator::Instance().IsBossBattle.Value() || _player->CurrentCharacter().ReachesWithSkill();
 }
 
 // When the shields are no longer new to him.

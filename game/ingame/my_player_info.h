@@ -32,11 +32,11 @@ protected:
 private:
     void UpdateIcons() const;
     void ShowWhoSuits();
-    void ShowLock() const;
+    void ShowLock();
     void TellHowToFire() const;
     void Turn(ChangeCharacterRequestResult result);
     std::string UseOfLoad() const;
-    static bool IsSkillOfUse();
+    bool IsSkillOfUse() const;
     void TellOfSkill();
     void AskForSecondTap();
     void Tell(const std::string& words, float seconds = 1.4f);
@@ -53,6 +53,7 @@ private:
     bool _hasSeenShields = false;  // of this colour
     bool _callsFriend = false;     // who is strong here, in the first run
     float _awaitsSecondTap = 0;    // for so many seconds
+    bool _isLocked = false;        // his skill
     bool _hasToldOfSkill = false;
     float _tells = 0;  // likewise
 };

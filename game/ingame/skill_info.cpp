@@ -41,6 +41,7 @@ void SkillInfo::UpdateSkillInfo(bool isSelectable)
     Unselectable->SetActive(!isSelectable);
     Icon->SetIsResting(isResting || (!isSelectable && !SkillGaugeMax));  // who leads is there in any case
     Icon->SetCanFire(_canLead);
+    Icon->SetReaches(_character->ReachesWithSkill());
     if (!isSelectable) Icon->SetCharge(0);
     if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && _awaited <= 0 && _canLead);
     if (!ChangeCoolTimeRate) return;

@@ -1,8 +1,12 @@
 #include "game/player/active_skill.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/animation/timeline.h"
 #include "engine/physics/collider.h"
 #include "engine/scenery/camera_rig.h"
+#include "game/enemies/enemy_manager.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/projectile_attack.h"
@@ -43,6 +47,18 @@ Flow<Unit> ActiveSkillBase::Play()
     const auto stopped = _timeline->OnStopped();
     _timeline->Play();
     co_await stopped;
+}
+
+// On its own lane, or on all of them.
+bool ActiveSkillBase::ReachesSomebody() const
+{
+    constexpr float far = 22, body = 0.4f, boss = 2;
+    const Vector3 hero = _owner->Place().WorldPosition();
+    const float aside = SkillCollider()->Get<BoxCollider>()->size.x / 2;
+    return std::ranges::any_of(EnemyManager::Instance().EnemyList(), [&](const auto& enemy) {
+        const Vector3 way = enemy->Place().WorldPosition() - hero;
+        return std::abs(way.x) < aside + (enemy->IsBoss() ? boss : body) && way.z > 0 && way.z < far;
+    });
 }
 
 void ActiveSkillBase::SetUp()

@@ -21,6 +21,7 @@ public:
     void Initialize(Character& owner, Models::SkillDataPtr master);
     Flow<Unit> Play();  // until the timeline has stopped; who lets go of it stops the timeline
     const Ref<engine::Timeline>& Timeline() const { return _timeline; }
+    bool ReachesSomebody() const;  // if it began now
 
 protected:
     virtual void SetUp();  // before each play

@@ -255,6 +255,8 @@ void Character::Show(bool isVisible)
 void Character::AdjustActionSkillCoolTime(float rate) { _skillRest.Adjust(rate * ActionSkillCoolTime()); }
 void Character::AdjustCharacterChangeCoolTime(float rate) { _changeRest.Adjust(rate * CharacterChangeCoolTime()); }
 
+bool Character::ReachesWithSkill() const { return !ActiveSkill || ActiveSkill->ReachesSomebody(); }
+
 void Character::ActivateSkill() { _skill = UseSkill().Subscribe(); }
 
 Flow<Unit> Character::UseSkill()

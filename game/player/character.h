@@ -70,6 +70,7 @@ public:
     // ---- The action skill, and the rest after it has led
 
     void ActivateSkill();
+    bool ReachesWithSkill() const;  // somebody, now
     const Property<bool>& IsActivatingSkill() const { return _isActivatingSkill; }
     bool IsSkillCoolTime() const { return _skillRest.IsRunning(); }
     const Property<float>& RemainSkillCoolTime() const { return _skillRest.Remaining(); }  // seconds

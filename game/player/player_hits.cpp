@@ -94,7 +94,10 @@ void PlayerHits::TellWeakness(const std::vector<DamageInfo>& damages)
     if (IsRemote() || !Weakness || _praisedRest > 0 || std::ranges::none_of(damages, isWorse)) return;
     const auto own = Player->CurrentCharaAttribute().Value();
     const auto name = [](Models::Attributes one) { return TranslationAttributes(static_cast<int>(one)); };
-    Weakness->Text = name(Rules::GetWeaknessAttribute(own)) + "は " + name(own) + "に つよい！";
+    const auto foe = Rules::GetWeaknessAttribute(own);
+    const bool isMutual = Rules::GetWeaknessAttribute(foe) == own;  // and he may have been chosen for that
+    Weakness->Text = isMutual ? name(foe) + "と" + name(own) + "は おたがいに いたい！"
+                              : name(foe) + "は " + name(own) + "に つよい！";
     _praisedRest = _weaknessRest = shown;
 }
 
