@@ -174,6 +174,7 @@ void BossCustomizableBehaviour::LoseComposure()
     const bool waits =
         !areBroken && (_tricks.PlaysLastOut() || !isSpent);  // else his cushions would fall into his storm
     if (waits && (_shields.AreDefenceless() || !_shields.MayStopHim(0))) return;
+    if (isSpent && !areBroken && _shields.AreShown()) return _shields.BreakAll();  // one sees why the rush begins
     const bool isOpen = isSpent || areBroken;
     if (isStopped) _anger.Forget();
     if (isOpen || _anger.IsFull()) {

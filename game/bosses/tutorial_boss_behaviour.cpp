@@ -118,7 +118,7 @@ void TutorialBossBehaviour::AddMoment(BehaviourTreeBuilder& tree, Moment moment)
             AddPause(tree, Step::BossShield, 2 * InfightWaitTime);
             tree.Selector("ジェスチャー終了待ち")
                 .Condition("二回目から", [this] { return !std::exchange(_isFirstBossSheldGesture, false); })
-                .Wait("待機", 1.5f)
+                .Wait("待機", 0.8f)
                 .End()
                 .Do("チュートリアル表示", [this] {
                     Raise(IsKnown(Step::BossBrake) ? Step::BossRush : Step::BossBrake, InfightTextDelayTime);
