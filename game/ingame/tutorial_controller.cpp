@@ -4,11 +4,13 @@
 #include <utility>
 
 #include "engine/animation/animator.h"
+#include "engine/input/input.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
+#include "engine/ui/touches.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "framework/rx/observable.h"
@@ -309,7 +311,18 @@ Flow<Unit> TutorialController::ShowLine(Message message)
     const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
     const auto isOver = Observable::WaitForTrue(
         [this, lesson] { return IsLearned(lesson) || !IsTrue(lesson) || _isRushWaiting || Moment->IsSkillShown(); });
-    co_await Race<Unit>({Alarm::Timer(seconds).ToUnit(), isOver, _run->Events.FadeOutEvent.ToUnit()});
+    std::vector<Stream<Unit>> ends{Alarm::Timer(seconds).ToUnit(), isOver, _run->Events.FadeOutEvent.ToUnit()};
+    if (IsAtItsMoment(lesson)) ends.push_back(RedHasPassed());
+    co_await Race<Unit>(std::move(ends));
+}
+
+// Under the party, whatever it did. The next time it is told again.
+Flow<Unit> TutorialController::RedHasPassed()
+{
+    constexpr float read = 0.5f;
+    co_await Observable::WaitForTrue(WarningArea::IsUnderParty);
+    co_await Observable::WaitForTrue([] { return !WarningArea::IsUnderParty(); });
+    co_await Alarm::Timer(read);
 }
 
 // Whoever makes the gesture that is shown has read it, and it counts.
@@ -328,19 +341,33 @@ Flow<Unit> TutorialController::HoldUntilRead()
     _run->Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
 }
 
-Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words)
+// Its button says how it goes on, unless it passes by itself after so many seconds. Whoever taps beside it in the heat
+// of the run is through as well.
+Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, std::optional<float> seconds)
 {
+    constexpr float seen = 0.6f;
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
     window->Initialize({Sprite{name}}, words);
+    if (seconds) {
+        window->SetCaption("ラッシュ");
+        window->ShowOnly();
+    }
     _pause->IsPause.Set(true);
     window->Open().Subscribe().AddTo(this);
-    co_await window->OnClose();
+    const auto touch = Stream<Pointer>(Input::Current().pointerChanged).Filter([](const Pointer& one) {
+        const auto touched = Touches::Current().TargetAt(one.position);
+        return one.phase == PointerPhase::Began && (!touched || !touched->Get<Button>());
+    });
+    const auto tap = Alarm::Timer(seen).ToUnit().FlatMap([touch](Unit) { return touch.First().ToUnit(); });
+    std::vector<Stream<Unit>> ends{window->OnClose().ToUnit(), tap};
+    if (seconds) ends.push_back(Alarm::Timer(*seconds).ToUnit());
+    co_await Race<Unit>(std::move(ends));
     window->Destroy();
     _pause->IsPause.Set(false);
 }
 
-// The first rush waits for its picture, and that for a free moment, but not for long. Whoever drums on the screen
-// already does what it would tell.
+// The first rush waits for its picture, which belongs to it like a drum roll, and that for a free moment, but not for
+// long. Whoever drums on the screen already does what it would tell.
 Flow<Unit> TutorialController::ExplainRush(Message message)
 {
     constexpr float patience = 1.5f;
@@ -349,7 +376,8 @@ Flow<Unit> TutorialController::ExplainRush(Message message)
         [this] { return IsLearned(Lesson::BossRushStart) || (Moment->MayHalt() && !_isTeaching); });
     co_await Race<Unit>({isFree, Alarm::Timer(patience).ToUnit()});
     if (!IsLearned(Lesson::BossRushStart) && Moment->AreHandsStill()) {
-        co_await ShowPicture(PictureOf(Lesson::BossRushStart), message.Description);
+        const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
+        co_await ShowPicture(PictureOf(Lesson::BossRushStart), message.Description, seconds);
     } else {
         _pause->IsFirstRush = false;
         _pause->TutorialRushStart();

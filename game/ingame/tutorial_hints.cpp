@@ -127,7 +127,8 @@ std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
 {
     if (!_party || !_party->CanControl()) return {};
     if (const auto left = WarningArea::UntilLeap()) {
-        return *left < Sight ? std::vector<Gesture>{{"Tap", JumpTapPoint}} : std::vector<Gesture>();
+        const bool isTime = *left < Sight && _party->IsGrounded() && IsTimeToLeap();  // as the ring has it
+        return isTime ? std::vector<Gesture>{{"Tap", JumpTapPoint}} : std::vector<Gesture>();
     }
     if (WarningArea::IsUnderParty()) return Towards(_leadsOffRed ? StepOffRed(*_party) : std::nullopt);
     const bool leads = _leadsToShields && Time().game > _restsUntil;

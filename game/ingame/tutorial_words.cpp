@@ -66,7 +66,9 @@ void TutorialWords::TellOfEnemy()
 void TutorialWords::TellOfRing()
 {
     const auto guide = _party->Get<LeapGuide>();
-    const bool closes = guide && guide->IsShown();
+    const bool closes = guide && guide->IsShown(), isToLeap = WarningArea::UntilLeap().has_value();
+    const bool wasToLeap = std::exchange(_isToLeap, isToLeap);
+    if (isToLeap && !wasToLeap && !closes) Say("これは、とびこえる！");  // no step leads off it
     if (closes && !_ringCloses && (_ringsToTellOf > 0 || WarningArea::UntilLeap())) {
         --_ringsToTellOf;
         Say("輪がとじたら、ジャンプ！");

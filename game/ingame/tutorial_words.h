@@ -44,6 +44,7 @@ private:
     SerialSubscription _wordEnds;
     int _ringsToTellOf = 3;
     bool _ringCloses = false, _hasDashed = false, _leadsToShields = false;
+    bool _isToLeap = false;  // red ground
 };
 
 }

@@ -1,6 +1,7 @@
 #include "game/ui/image_info_window.h"
 
 #include "engine/ui/button.h"
+#include "engine/ui/rectangle.h"
 
 namespace Orvane {
 
@@ -13,6 +14,14 @@ void ImageInfoWindow::Initialize(std::vector<Sprite> sprites, const std::string&
     _sprites = std::move(sprites);
     _currentSpriteIndex = 0;
     Turn(0);
+}
+
+void ImageInfoWindow::ShowOnly()
+{
+    constexpr float withoutButtons = 664, large = 54;
+    for (const auto& button : {CloseButton, PrevButton, NextButton}) button->Self().SetActive(false);
+    Words->Self().Parent()->Get<engine::Rectangle>()->SetHeight(withoutButtons);
+    Words->SetFontSize(large);
 }
 
 void ImageInfoWindow::Turn(int pages)

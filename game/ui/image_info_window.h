@@ -10,7 +10,8 @@ namespace Orvane {
 class ImageInfoWindow : public DialogBase {
 public:
     void Initialize(std::vector<Sprite> sprites, const std::string& words = {});  // starts with the first
-    void SetCaption(const std::string& caption) { Caption->SetText(caption); }    // if it isn't about how to play
+    void ShowOnly();  // few words in large type and no button: it goes by itself
+    void SetCaption(const std::string& caption) { Caption->SetText(caption); }  // if it isn't about how to play
 
 protected:
     void OnStart() override;

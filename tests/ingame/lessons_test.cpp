@@ -112,6 +112,8 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
     stage->Pass(2s);
     stage->hand.Expect("2回タップ", "Ring/Word");
+    EXPECT_FALSE(ring->Find("Center/SkillGaugeMax/SkillLogo")->IsActive()) << "it would strike nobody";
+    Run().IsBossBattle.Set(true);
     stage->hand.Expect("2回タップ", "Center/SkillGaugeMax/SkillLogo");
     stage->Pass(2s);
     EXPECT_FALSE(tap());
@@ -136,7 +138,7 @@ TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
     EXPECT_EQ(boss->Place().WorldPosition(), before);
     EXPECT_EQ(Run().Mileage(), mileage);
     EXPECT_TRUE(Run().MyPlayer()->IsInvincible());
-    stage->hand.Tap("ImageInfoWindow/CloseButton");
+    Drum(0.2f);  // beside its button is enough
     stage->Pass(1s);
     EXPECT_GT(Run().Mileage(), mileage);
     EXPECT_FALSE(Run().MyPlayer()->IsInvincible());
@@ -199,10 +201,9 @@ TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
     Run().Events.StartRushAttack.OnNext({&EnemyManager::Instance().Target.Value()->Self(), {}});
     stage->hand.WaitFor("ImageInfoWindow");
     stage->hand.Expect("連打", "ImageInfoWindow/Words");
-    stage->Pass(3s);
-    EXPECT_FALSE(IsRushing());
-    stage->hand.Tap("ImageInfoWindow/CloseButton");
     stage->Pass(1s);
+    EXPECT_FALSE(IsRushing());
+    stage->Pass(2s);
     EXPECT_TRUE(IsRushing());
 }
 
