@@ -72,7 +72,7 @@ TEST_F(AtTheGacha, FromHomeThroughADrawAndBack)
               "やめる 実行");
     hand.Tap("DrawButton");
     hand.Tap("GachaDoor/SkipButton");
-    hand.WaitFor("NewCharacterWindow");
+    hand.WaitFor("Greeting");
     hand.Wait(0.3);
     EXPECT_TRUE(SoundPlayer::Instance().IsPlayingVoice());
     hand.WaitFor("EndButton");

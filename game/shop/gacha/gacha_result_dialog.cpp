@@ -5,7 +5,6 @@
 
 #include "engine/app/content.h"
 #include "engine/core/text.h"
-#include "engine/rx/flow.h"
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
 #include "framework/assets/template_factory.h"
@@ -28,7 +27,7 @@ namespace Orvane {
 
 FIELDS(GachaResultIcon, BallRarity, CharacterNode, Glow, NewImage, AwakeningStoneButton, CharacterStoneImage)
 FIELDS(NewCharacterDialogDetail, EndButton, Greeting, GreetingWords, CharacterName, AttributeImage, RarityImage,
-       SSRParticles, SkeletalObjectParent)
+       SSRParticles, SkeletalObjectParent, Fanfare)
 FIELDS(GachaResultDialog, RibbonWords, Lines, AboutBells, BackButton, RollAgain, ResultSkipButton, RollWords, RollCost,
        RollCostImage, NewCharacterWindow)
 EVENTS(GachaResultIcon, ChangeRarity)
@@ -42,6 +41,7 @@ FIELDS(HeroGreetings, Greetings)
 
 constexpr float timeToHang = 0.6f;  // until the last bell has come to rest
 constexpr float timeToSee = 0.7f;   // a rare one, whom a hasty tap would send away unseen
+constexpr float timeToRing = 1.3f;  // the great bell, before the rarest are seen
 
 const char* SoundOf(Rarity rarity)
 {
@@ -100,35 +100,42 @@ void NewCharacterDialogDetail::OnCreate()
     _isSeen.Subscribe([this](bool is) { EndButton->Self().SetActive(is); }).AddTo(this);
 }
 
-Stream<Unit> NewCharacterDialogDetail::Introduce(const std::string& characterID)
+Flow<Unit> NewCharacterDialogDetail::Introduce(std::string characterID)
 {
-    return Defer([this, characterID] {
-        const auto character = MasterLoader::GetMaster<Models::Character>(characterID);
-        if (!character) return ReturnUnit();
-        const auto& greetings = Settings<HeroGreetings>("Configurations/HeroGreetings").Greetings;
-        const auto greeting = greetings.find(characterID);
-        Greeting->SetActive(greeting != greetings.end());
-        if (greeting != greetings.end()) GreetingWords->SetText(greeting->second);
-        CharacterName->SetText(character->Name);
-        AttributeImage->SetPicture(CommonSprite::GetAttributeIcon(character->Attributes));
-        RarityImage->SetPicture(CommonSprite::GetRarityIcon(character->Rarity - 1));
-        SSRParticles->SetActive(IsSSR(character));
-        SetActive(true);
-        ShowFigure(characterID);
-        CharacterVoice(character).Play(&Models::CharacterVoiceNames::NewGetVoiceName);
-        const bool isRare = character->Rarity > static_cast<int>(Rarity::R);
-        _isSeen.Set(!isRare);
-        const auto seen = isRare ? Alarm::Timer(timeToSee).ToUnit() : ReturnUnit();
-        const auto closed = seen.FlatMap([this](Unit) {
-            _isSeen.Set(true);
-            return EndButton->OnClick().First();
-        });
-        return closed.Do([this](Unit) {
-            PlayMenuSFX(MenuButtonType::Common);
-            SoundPlayer::Instance().StopVoice();
-            SetActive(false);
-        });
-    });
+    const auto character = MasterLoader::GetMaster<Models::Character>(characterID);
+    if (!character) co_return;
+    CharacterName->SetText(character->Name);
+    AttributeImage->SetPicture(CommonSprite::GetAttributeIcon(character->Attributes));
+    RarityImage->SetPicture(CommonSprite::GetRarityIcon(character->Rarity - 1));
+    SSRParticles->SetActive(IsSSR(character));
+    Greeting->SetActive(false);
+    Fanfare->SetActive(false);
+    DestroyChildren(*SkeletalObjectParent);
+    const bool isRare = character->Rarity > static_cast<int>(Rarity::R);
+    _isSeen.Set(!isRare);
+    SetActive(true);
+    if (IsSSR(character)) {
+        Fanfare->SetActive(true);
+        co_await Alarm::Timer(timeToRing);
+    }
+    Greet(*character);
+    if (isRare) co_await Alarm::Timer(timeToSee);
+    _isSeen.Set(true);
+    co_await EndButton->OnClick().First();
+    PlayMenuSFX(MenuButtonType::Common);
+    SoundPlayer::Instance().StopVoice();
+    SetActive(false);
+}
+
+void NewCharacterDialogDetail::Greet(const Models::Character& character)
+{
+    const auto& greetings = Settings<HeroGreetings>("Configurations/HeroGreetings").Greetings;
+    const auto greeting = greetings.find(character.ID);
+    Greeting->SetActive(greeting != greetings.end());
+    if (greeting != greetings.end()) GreetingWords->SetText(greeting->second);
+    ShowFigure(character.ID);
+    CharacterVoice(MasterLoader::GetMaster<Models::Character>(character.ID))
+        .Play(&Models::CharacterVoiceNames::NewGetVoiceName);
 }
 
 void NewCharacterDialogDetail::ShowFigure(const std::string& characterID)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/rx/flow.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/shop/gacha/gacha_draws.h"
@@ -9,6 +10,9 @@
 namespace Orvane {
 
 class GachaBallRarity;
+namespace Models {
+struct Character;
+}
 class RewardCharacterNode;
 
 // One who came. A bell hangs on the line until it opens and shows him: a new one says so, a known one brings his bell.
@@ -34,13 +38,14 @@ private:
 // Introduces somebody who is new.
 class NewCharacterDialogDetail : public ExclusiveButtonBlockUI {
 public:
-    Stream<Unit> Introduce(const std::string& characterID);   // until the player goes on
+    Flow<Unit> Introduce(std::string characterID);            // until the player goes on
     const Property<bool>& IsSeen() const { return _isSeen; }  // and may be left
 
 protected:
     void OnCreate() override;
 
 private:
+    void Greet(const Models::Character& character);
     void ShowFigure(const std::string& characterID);
 
     Ref<Button> EndButton;
@@ -49,6 +54,7 @@ private:
     Ref<Image> AttributeImage, RarityImage;
     Ref<Entity> SSRParticles;
     Ref<Entity> SkeletalObjectParent;
+    Ref<Entity> Fanfare;  // for the rarest
     Property<bool> _isSeen{true};
     SerialSubscription _figure;
 };
