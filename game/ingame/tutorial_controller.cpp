@@ -387,12 +387,13 @@ Flow<Unit> TutorialController::ExplainRush(Message message)
 
 Flow<Unit> TutorialController::Praise(std::string words)
 {
-    if (words.empty() || IsHit()) co_return;
+    if (words.empty() || IsHit() || Moment->IsSkillShown()) co_return;
     constexpr float shown = 1;
     Write(words);
     _run->PlaySFX("se_stage_item_star_get");
     MessageAnimator->Play("Praise");
-    co_await Alarm::Timer(shown);
+    const auto isCovering = Observable::WaitForTrue([this] { return Moment->IsSkillShown(); });
+    co_await Race<Unit>({Alarm::Timer(shown).ToUnit(), isCovering});
 }
 
 // Below what the screen shows: a boss's face stays free.

@@ -26,7 +26,7 @@ EVENTS(SkillWonder, Begin)
 
 namespace {
 
-constexpr float RingSpeed = 26;  // units a second
+constexpr float RingSpeed = 38;  // units a second
 constexpr float WaveSpeed = 70;  // along one lane
 constexpr float RingReach = 13;
 constexpr float LeaveTime = 0.12f;
