@@ -3,6 +3,7 @@
 #include "engine/scenery/world_figure.h"
 #include "game/combat/damage_event.h"
 #include "game/enemies/interval_hit_manager.h"
+#include "game/player/character.h"
 #include "game/player/player_hits.h"
 #include "game/run/quest_mission.h"
 #include "tests/enemies/course.h"
@@ -90,6 +91,35 @@ TEST(Enemy, IsStruckAgainAndAgainButNotWithEachStep)
     }
     EXPECT_GT(hits, 1);
     EXPECT_LT(hits, 20);
+}
+
+// A boss's shields stand still: who swung short of them would go on for ever.
+TEST(Enemy, IsHitWhereverAHeroStrikesAtIt)
+{
+    for (const char* hero : {"CHR1008001", "CHR1073002", "CHR2069001", "CHR3043005"}) {  // one for each weapon
+        SCOPED_TRACE(hero);
+        EnemyCourse course;
+        course.Begin({hero});
+        course.Pass(1s);
+        course.Run().StopStage();
+        const_cast<Models::Enemy&>(*MasterLoader::GetMaster<Models::Enemy>(std::string("EMY7001001"))).HP = 1'000'000;
+        const auto party = course.Run().MyPlayer();
+        const auto enemy = course.Put("EMY7001001", 2, party->CurrentLaneIndex(), true);
+        int hits = 0, reached = 0;
+        enemy->Get<IntervalHitManager>()->HitAsObservable().Subscribe([&](const auto&) { ++hits; }).AddTo(course);
+        for (float ahead = 2; ahead < 7; ahead += 0.1f) {
+            hits = 0;
+            bool isReached = true;
+            for (int i = 0; i < 36; ++i) {
+                enemy->LaneMovement()->ForceMove(course.Run().BasePosition() + ahead);
+                course.Frame();
+                isReached &= party->CurrentCharacter().IsInAttackableRange(AttackRangeType::Front);
+            }
+            reached += isReached;
+            if (isReached) EXPECT_GT(hits, 0) << ahead;
+        }
+        EXPECT_GT(reached, 3);
+    }
 }
 
 TEST(Enemy, DropsTreasuresOfItsThreeSizes)
