@@ -212,3 +212,20 @@ TEST(GachaDuplicates, WhoComesTwiceIsNewOnce)
     result.Duplicate = {"B", "A", "A"};
     EXPECT_EQ(GachaDraws::IsDuplicate(result), (std::vector<bool>{false, true, true, true}));
 }
+
+TEST(GachaDuplicates, TheRarestWhoIsNewComesLast)
+{
+    struct {
+        std::vector<std::string> drawn, known, shown;
+    } const cases[] = {
+        {{"CHR2a", "CHR3a", "CHR1a", "CHR2b"}, {"CHR1a"}, {"CHR2a", "CHR1a", "CHR2b", "CHR3a"}},
+        {{"CHR3a", "CHR2a", "CHR3a"}, {"CHR3a"}, {"CHR3a", "CHR3a", "CHR2a"}},  // else the first would be the double
+        {{"CHR1a", "CHR1b"}, {"CHR1a", "CHR1b"}, {"CHR1a", "CHR1b"}}};
+    for (const auto& [drawn, known, shown] : cases) {
+        Server::DrawResult result;
+        result.Draw = drawn;
+        result.Duplicate = known;
+        GachaDraws::PutBestLast(result);
+        EXPECT_EQ(result.Draw, shown);
+    }
+}

@@ -9,6 +9,7 @@
 #include "game/server/backend_api.h"
 #include "game/server/exceptions.h"
 #include "game/server/server_api.h"
+#include "game/shop/gacha/gacha_effect.h"
 #include "game/shop/gacha_helper.h"
 #include "game/state/gv.h"
 
@@ -145,6 +146,19 @@ std::vector<bool> IsDuplicate(const Server::DrawResult& result)
         all.push_back(!isFirst || !wasNew);
     }
     return all;
+}
+
+void PutBestLast(Server::DrawResult& result)
+{
+    auto& draw = result.Draw;
+    const auto areKnown = IsDuplicate(result);
+    auto best = draw.end();
+    for (auto one = draw.begin(); one != draw.end(); ++one) {
+        if (areKnown[static_cast<std::size_t>(one - draw.begin())] || std::ranges::count(draw, *one) > 1)
+            continue;  // or he would come as his own double
+        if (best == draw.end() || GetCurrentIDRarity(*one) >= GetCurrentIDRarity(*best)) best = one;
+    }
+    if (best != draw.end()) std::rotate(best, best + 1, draw.end());
 }
 
 }

@@ -58,6 +58,8 @@ void Forget();
 
 // For each character drawn, whether the player had it by then: one that comes twice is new only once.
 std::vector<bool> IsDuplicate(const Server::DrawResult& result);
+// The rarest of those who are new hangs at the end: a draw shall not end with somebody whom one knows.
+void PutBestLast(Server::DrawResult& result);
 
 }
 

@@ -258,7 +258,8 @@ void GachaMenu::ConfirmAgain(DrawStatus status) { Confirm(status.DrawType, statu
 Flow<Unit> GachaMenu::StartDrawGacha(AskedDraw draw)
 {
     const auto asked = GachaDraws::Unanswered().value_or(draw);
-    const auto result = co_await AskServer([asked] { return GachaDraws::Ask(asked); });
+    Server::DrawResult result = co_await AskServer([asked] { return GachaDraws::Ask(asked); });
+    GachaDraws::PutBestLast(result);
     const auto again = AfterDrawGacha(asked, result);
     const auto hidden = co_await Door->Initialize(CalculateEffect(result.Draw, DrawnFrom(asked)));
     ResultDialog->Initialize({result, GachaDraws::IsDuplicate(result), again}, hidden, asked.Status);
