@@ -96,6 +96,7 @@ void MyPlayerInfo::OnUpdate()
     if (isLifted && !ThrowLogo->IsActive()) ThrowLogo->Get<Label>()->SetText(UseOfLoad());
     ThrowLogo->SetActive(isLifted);
     AskForSecondTap();
+    if (_isRefused && CanFire()) _isRefused = false, _tells = 0;  // what it said is true no more
     _tells -= Time().delta;
     Word->Self().SetActive(_tells > 0);
 }
@@ -176,6 +177,7 @@ void MyPlayerInfo::ShowPress(bool asksForSkill)
     if (canFire || _player->IsLifted() || !_player->CanControl()) return;
     if (_isLocked) return Tell(SkillRests);
     Tell("スキルは、" + (_player->IsCharacterChangeAllowed ? "まだ準備中。" : WhenAllowed()));
+    _isRefused = true;
 }
 
 std::string MyPlayerInfo::UseOfLoad() const
@@ -210,6 +212,7 @@ void MyPlayerInfo::AskForSecondTap()
 
 void MyPlayerInfo::Tell(const std::string& words, float seconds)
 {
+    _isRefused = false;
     Word->SetText(words);
     _tells = seconds;
 }

@@ -54,6 +54,7 @@ private:
     bool _callsFriend = false;     // who is strong here, in the first run
     float _awaitsSecondTap = 0;    // for so many seconds
     bool _isLocked = false;        // his skill
+    bool _isRefused = false;       // and that is told
     bool _hasToldOfSkill = false;
     float _tells = 0;  // likewise
 };

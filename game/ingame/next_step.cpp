@@ -1,30 +1,39 @@
 #include "game/ingame/next_step.h"
 
 #include <cmath>
+#include <memory>
 
+#include "engine/rx/time.h"
 #include "engine/scenery/scenic.h"
 #include "game/bosses/weakness_point.h"
+#include "game/combat/state_manager.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/lane.h"
+#include "game/run/run_coordinator.h"
 #include "game/run/warning_area.h"
 
 namespace Orvane {
 
+namespace {
+
+constexpr float Line = 2;  // from one to the next
+
+}
+
 std::optional<InGameEvents::InputDirection> StepOffRed(const PlayerController& party)
 {
     using enum InGameEvents::InputDirection;
-    constexpr float line = 2;
     constexpr int lastLane = 3;
     const Vector3 at = ShownPlace(party.Self());
     const struct {
         InGameEvents::InputDirection way;
         Vector3 to;
         bool isOpen;
-    } steps[] = {{Down, {0, 0, -line}, party.CurrentLineIndex() > -1},
-                 {Up, {0, 0, line}, party.CurrentLineIndex() < 1},
+    } steps[] = {{Down, {0, 0, -Line}, party.CurrentLineIndex() > -1},
+                 {Up, {0, 0, Line}, party.CurrentLineIndex() < 1},
                  {Left, {-LaneWidth, 0, 0}, party.CurrentLaneIndex() > 0},
                  {Right, {LaneWidth, 0, 0}, party.CurrentLaneIndex() < lastLane}};
     for (const auto& [way, to, isOpen] : steps) {
@@ -66,6 +75,25 @@ ShieldWay WayToShield(const PlayerController& party)
         way.Next = Up;
     }
     return way;
+}
+
+Subscription DashOnToShields(PlayerController& party)
+{
+    constexpr float aDash = 0.45f;
+    auto& run = RunCoordinator::Instance();
+    const auto going = std::make_shared<SerialSubscription>();
+    const auto goOn = [&run, party = Ref<PlayerController>(&party)](std::int64_t) {
+        if (!party || !party->CanControl() || WayToShield(*party).Next != InGameEvents::InputDirection::Up) return;
+        const bool isConfused = party->GetStateManager().IsConfusion(*party->CurrentStatus().Value());
+        const bool isSafe = !WarningArea::LiesAt(ShownPlace(party->Self()) + Vector3{0, 0, Line});
+        if (party->CurrentLineIndex() < 1 && isSafe && !isConfused) {
+            run.Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Up);
+        }
+    };
+    return run.Events.SwipeEvent.Subscribe([&run, going, goOn](InGameEvents::InputDirection way) {
+        const bool leads = way == InGameEvents::InputDirection::Up && run.IsBossBattle.Value();
+        *going = leads ? Timer(aDash).Subscribe(goOn) : Subscription();
+    });
 }
 
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/object/object.h"
+#include "engine/rx/subscription.h"
 #include "game/run/in_game_events.h"
 
 namespace Orvane {
@@ -25,5 +26,8 @@ struct ShieldWay {
     std::optional<InGameEvents::InputDirection> Next;  // none: it is there
 };
 ShieldWay WayToShield(const PlayerController& party);
+
+// One swipe up leads all the way to the shield ahead, also from behind. Any other gesture ends that.
+Subscription DashOnToShields(PlayerController& party);
 
 }

@@ -21,6 +21,7 @@
 #include "game/ingame/gauge.h"
 #include "game/ingame/life_at_heels.h"
 #include "game/ingame/my_player_info.h"
+#include "game/ingame/next_step.h"
 #include "game/ingame/other_player_info.h"
 #include "game/ingame/pause_menu.h"
 #include "game/ingame/skill_cut_in_manager.h"
@@ -186,6 +187,7 @@ void RunDisplay::BindPlayers()
     Ring->Bind(*mine);
     LifeAtHeels->Bind(*mine);
     BindSkills(*mine);
+    DashOnToShields(*mine).AddTo(this);
 }
 
 // Two taps fire the skill and throw what is carried. With buttons it flies off by itself, near its target.

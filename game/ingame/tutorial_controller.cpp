@@ -101,6 +101,12 @@ void TutorialController::Standby(RunCoordinator& run, InGamePause& pause)
     run.MyPlayer()->IsCharacterChangeAllowed = IsLearned(Lesson::BossShield);  // one thing after another
     Bind(CloseMessageButton, MenuButtonType::Common, [this] { _pause->IsPause.Set(false); });
     WatchDeeds();
+    run.IsShowBossStartUI()
+        .Changes()
+        .IsFalse()
+        .First()
+        .Subscribe([this](bool) { ExplainShields().Subscribe().AddTo(this); })
+        .AddTo(this);
     MasterHelper::LoadTables({"IGT"})
         .FlatMap([this](Unit) {
             TeachInTurn().Subscribe().AddTo(this);
@@ -201,7 +207,19 @@ void TutorialController::Begin(Lesson lesson)
         default:
             break;
     }
-    if (_raised.insert(lesson).second && !IsLearned(lesson)) _due.insert(_due.begin(), {lesson});
+    const int times = _shown.contains(lesson) ? 1 : 0;  // its picture
+    if (_raised.insert(lesson).second && !IsLearned(lesson)) _due.insert(_due.begin(), {lesson, times});
+}
+
+// As the boss has said who he is, so that nothing cuts into the fight.
+Flow<Unit> TutorialController::ExplainShields()
+{
+    constexpr float seesHim = 0.4f;
+    const auto* message = IsLearned(Lesson::BossShield) ? nullptr : MessageOf(Lesson::BossShield);
+    if (!message) co_return;
+    _shown.insert(Lesson::BossShield);
+    co_await Alarm::Timer(seesHim);
+    co_await ShowPicture(PictureOf(Lesson::BossShield), message->Description);
 }
 
 // The rows stand in the order of the lessons, from the first one's number on.
@@ -348,10 +366,7 @@ Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, 
     constexpr float seen = 0.6f;
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
     window->Initialize({Sprite{name}}, words);
-    if (seconds) {
-        window->SetCaption("ラッシュ");
-        window->ShowOnly();
-    }
+    if (seconds) window->ShowOnly();
     _pause->IsPause.Set(true);
     window->Open().Subscribe().AddTo(this);
     const auto touch = Stream<Pointer>(Input::Current().pointerChanged).Filter([](const Pointer& one) {

@@ -50,6 +50,7 @@ private:
 
     void Begin(Lesson lesson);
     const Message* MessageOf(Lesson lesson) const;
+    Flow<Unit> ExplainShields();
     Flow<Unit> TeachInTurn();
     bool Choose();
     bool IsTimeFor(const Due& one) const;

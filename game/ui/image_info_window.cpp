@@ -1,7 +1,7 @@
 #include "game/ui/image_info_window.h"
 
 #include "engine/ui/button.h"
-#include "engine/ui/rectangle.h"
+#include "engine/ui/graphic.h"
 
 namespace Orvane {
 
@@ -18,9 +18,11 @@ void ImageInfoWindow::Initialize(std::vector<Sprite> sprites, const std::string&
 
 void ImageInfoWindow::ShowOnly()
 {
-    constexpr float withoutButtons = 664, large = 54;
+    constexpr float large = 76;
     for (const auto& button : {CloseButton, PrevButton, NextButton}) button->Self().SetActive(false);
-    Words->Self().Parent()->Get<engine::Rectangle>()->SetHeight(withoutButtons);
+    Caption->SetText("");
+    Words->Self().Parent()->Get<engine::Graphic>()->SetColor({1, 1, 1, 0});
+    Words->SetStyle("shout");
     Words->SetFontSize(large);
 }
 

@@ -10,7 +10,7 @@ namespace Orvane {
 class ImageInfoWindow : public DialogBase {
 public:
     void Initialize(std::vector<Sprite> sprites, const std::string& words = {});  // starts with the first
-    void ShowOnly();  // few words in large type and no button: it goes by itself
+    void ShowOnly();  // only the picture and a shout: it goes by itself
     void SetCaption(const std::string& caption) { Caption->SetText(caption); }  // if it isn't about how to play
 
 protected:

@@ -5,6 +5,7 @@
 #include "game/data/master_tables.h"
 #include "game/enemies/ai/boss_state_actions.h"
 #include "game/ingame/learned_lessons.h"
+#include "game/ingame/next_step.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
@@ -121,15 +122,11 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     stage->hand.Expect("もう1回", "Ring/Word");
 }
 
-TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
+TEST_F(InTheFirstRun, ABossIsExplainedBeforeHisFightAndThenNothingMovesOrHurts)
 {
     MeetABoss();
-    EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
-    Raise(Lesson::BossShield);
-    EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
-    Drum(9);
-    EXPECT_FALSE(Shows("ImageInfoWindow"));
     stage->hand.WaitFor("ImageInfoWindow");
+    EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
     stage->hand.Expect("シールドの前で", "ImageInfoWindow/Words");
     const auto boss = EnemyManager::Instance().Target.Value();
     const auto before = boss->Place().WorldPosition();
@@ -142,6 +139,11 @@ TEST_F(InTheFirstRun, APictureWaitsForStillHandsAndThenNothingMovesOrHurts)
     stage->Pass(1s);
     EXPECT_GT(Run().Mileage(), mileage);
     EXPECT_FALSE(Run().MyPlayer()->IsInvincible());
+
+    Raise(Lesson::BossShield);
+    EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    stage->Pass(5s);
+    EXPECT_FALSE(Shows("ImageInfoWindow")) << "he knows it, and wants to fight";
 }
 
 TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
@@ -159,6 +161,27 @@ TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
         stage->Pass(4s);
         EXPECT_EQ(HasLearned(Lesson::BossBrake), !isHit);
     }
+}
+
+TEST_F(InTheFirstRun, OneSwipeUpLeadsToAShieldFromFarBehind)
+{
+    using enum InGameEvents::InputDirection;
+    RememberLesson(Lesson::BossShield);  // no picture
+    MeetABoss();
+    auto& party = *Run().MyPlayer();
+    party.Hits().StayInvincible(true);
+    const auto swipe = [&](InGameEvents::InputDirection way) {
+        Run().Events.SwipeEvent.OnNext(way);
+        stage->Pass(0.7s);
+    };
+    for (int i = 0; i < 100 && !WayToShield(party).Shield; ++i) stage->Pass(0.1s);
+    while (WayToShield(party).Next == Left || WayToShield(party).Next == Right) swipe(*WayToShield(party).Next);
+    for (int i = 0; i < 2; ++i) swipe(Down);
+    ASSERT_EQ(party.CurrentLineIndex(), -1);
+    swipe(Up);
+    stage->Pass(0.8s);
+    EXPECT_TRUE(WayToShield(party).Shield);
+    EXPECT_FALSE(WayToShield(party).Next) << "its blows reach it";
 }
 
 // What he strikes with it, and what is said and counted there, stays free.
@@ -198,10 +221,12 @@ TEST_F(InTheFirstRun, AMessageMayHoldTheRunUntilItIsRead)
 TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
 {
     MeetABoss();
+    stage->hand.Tap("ImageInfoWindow/CloseButton");
+    stage->hand.WaitUntilGone("ImageInfoWindow");
     Run().Events.StartRushAttack.OnNext({&EnemyManager::Instance().Target.Value()->Self(), {}});
     stage->hand.WaitFor("ImageInfoWindow");
     stage->hand.Expect("連打", "ImageInfoWindow/Words");
-    stage->Pass(1s);
+    stage->Pass(0.5s);
     EXPECT_FALSE(IsRushing());
     stage->Pass(2s);
     EXPECT_TRUE(IsRushing());
@@ -210,8 +235,7 @@ TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
 TEST_F(InTheFirstRun, NoRushBeginsBehindAPicture)
 {
     MeetABoss();
-    Raise(Lesson::BossShield);
-    stage->hand.WaitFor("ImageInfoWindow", 30);
+    stage->hand.WaitFor("ImageInfoWindow");
     const auto stunned = EnemyManager::Instance().Target.Value()->GetInChildren<AlloutAction>();
     stunned->Action(AlloutAction::CreateParam(0)).Subscribe().AddTo(stunned.Get());
     stage->Pass(3s);
