@@ -266,7 +266,7 @@ bool BossShields::MayNotBreak() const { return MustLastHold() || !(AreDefenceles
 // once, or it would stand there for long with hardly anything left.
 void BossShields::Brace()
 {
-    constexpr float little = 0.45f, much = 0.85f;
+    constexpr float little = 0.3f, much = 0.6f;
     const auto last = _areShown && !_hasBraced ? Last() : Ref<WeaknessPoint>();
     if (!last || BarOf(*last) > little || !MayNotBreak()) return;
     _hasBraced = true;

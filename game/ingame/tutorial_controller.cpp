@@ -211,15 +211,16 @@ void TutorialController::Begin(Lesson lesson)
     if (_raised.insert(lesson).second && !IsLearned(lesson)) _due.insert(_due.begin(), {lesson, times});
 }
 
-// As the boss has said who he is, so that nothing cuts into the fight.
+// As the boss has said who he is, and so briefly that it belongs to that. All of it is said when they stand there.
 Flow<Unit> TutorialController::ExplainShields()
 {
-    constexpr float seesHim = 0.4f;
+    constexpr float seesHim = 0.4f, seen = 1.6f;
     const auto* message = IsLearned(Lesson::BossShield) ? nullptr : MessageOf(Lesson::BossShield);
     if (!message) co_return;
     _shown.insert(Lesson::BossShield);
     co_await Alarm::Timer(seesHim);
-    co_await ShowPicture(PictureOf(Lesson::BossShield), message->Description);
+    const auto& words = message->Description;
+    co_await ShowPicture(PictureOf(Lesson::BossShield), words.substr(0, words.find('\n')), seen);
 }
 
 // The rows stand in the order of the lessons, from the first one's number on.

@@ -24,6 +24,8 @@ void ImageInfoWindow::ShowOnly()
     Words->Self().Parent()->Get<engine::Graphic>()->SetColor({1, 1, 1, 0});
     Words->SetStyle("shout");
     Words->SetFontSize(large);
+    Words->SetSmallestSize(36);
+    Words->SetWrap(false);
 }
 
 void ImageInfoWindow::Turn(int pages)

@@ -131,11 +131,11 @@ TEST_F(InTheFirstRun, ABossIsExplainedBeforeHisFightAndThenNothingMovesOrHurts)
     const auto boss = EnemyManager::Instance().Target.Value();
     const auto before = boss->Place().WorldPosition();
     const float mileage = Run().Mileage();
-    stage->Pass(6s);
+    stage->Pass(1s);
     EXPECT_EQ(boss->Place().WorldPosition(), before);
     EXPECT_EQ(Run().Mileage(), mileage);
     EXPECT_TRUE(Run().MyPlayer()->IsInvincible());
-    Drum(0.2f);  // beside its button is enough
+    Drum(0.2f);  // whoever has seen enough
     stage->Pass(1s);
     EXPECT_GT(Run().Mileage(), mileage);
     EXPECT_FALSE(Run().MyPlayer()->IsInvincible());
@@ -221,7 +221,7 @@ TEST_F(InTheFirstRun, AMessageMayHoldTheRunUntilItIsRead)
 TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
 {
     MeetABoss();
-    stage->hand.Tap("ImageInfoWindow/CloseButton");
+    stage->hand.WaitFor("ImageInfoWindow");
     stage->hand.WaitUntilGone("ImageInfoWindow");
     Run().Events.StartRushAttack.OnNext({&EnemyManager::Instance().Target.Value()->Self(), {}});
     stage->hand.WaitFor("ImageInfoWindow");
