@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "engine/animation/timeline.h"
 #include "engine/physics/collider.h"
@@ -11,6 +12,7 @@
 #include "game/player/player_controller.h"
 #include "game/player/projectile_attack.h"
 #include "game/player/skill_wonder.h"
+#include "game/run/lane.h"
 
 namespace Orvane {
 
@@ -49,20 +51,43 @@ Flow<Unit> ActiveSkillBase::Play()
     co_await stopped;
 }
 
-// On its own lane, or on all of them.
-bool ActiveSkillBase::ReachesSomebody() const
+namespace {
+
+// Who stands before the party, as seen from there.
+std::vector<Vector3> Ahead(const Vector3& party)
 {
-    constexpr float far = 22, body = 0.4f, boss = 2;
-    const Vector3 hero = _owner->Place().WorldPosition();
-    const float aside = SkillCollider()->Get<BoxCollider>()->size.x / 2;
-    return std::ranges::any_of(EnemyManager::Instance().EnemyList(), [&](const auto& enemy) {
-        const Vector3 way = enemy->Place().WorldPosition() - hero;
-        return std::abs(way.x) < aside + (enemy->IsBoss() ? boss : body) && way.z > 0 && way.z < far;
+    constexpr float far = 22;
+    std::vector<Vector3> all;
+    for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
+        const Vector3 way = enemy->Place().WorldPosition() - party;
+        if (way.z > 0 && way.z < far) all.push_back(way);
+    }
+    return all;
+}
+
+}
+
+bool ActiveSkillBase::ReachesSomebody() const { return !Ahead(_owner->Place().WorldPosition()).empty(); }
+
+bool ActiveSkillBase::HasOneLane() const { return SkillCollider()->Get<BoxCollider>()->size.x < LaneWidth; }
+
+// What strikes one lane is wasted on nobody: it takes the nearest on which somebody stands. Before a boss each lane is
+// a shield's, and the player chooses.
+float ActiveSkillBase::FindLane() const
+{
+    if (!HasOneLane() || EnemyManager::Instance().Target.Value()) return 0;
+    const auto ahead = Ahead(_owner->Place().WorldPosition());
+    const auto nearest = std::ranges::min_element(ahead, {}, [](const Vector3& way) {
+        constexpr float preferred = 0.01f;  // of two as near, the first that comes
+        return std::round(std::abs(way.x) / LaneWidth) + preferred * way.z;
     });
+    return nearest == ahead.end() ? 0 : LaneWidth * std::round(nearest->x / LaneWidth);
 }
 
 void ActiveSkillBase::SetUp()
 {
+    _aside = FindLane();
+    if (const auto wonder = Self().Find("Wonder")) wonder->place.position.x = _aside;
     const auto brain = CameraBrain::Main();
     if (IsOwn() && brain) _timeline->Bind("CameraRigTrack", &brain->Self());
 }
@@ -70,6 +95,7 @@ void ActiveSkillBase::SetUp()
 void ExplosionSkill::SetUp()
 {
     ActiveSkillBase::SetUp();
+    ColliderObject->place.position.x = Aside();
     if (IsOwn()) Timeline()->Bind("CollisionActivateTrack", ColliderObject);
 }
 
@@ -78,7 +104,7 @@ const Ref<Entity>& ShootSkill::SkillCollider() const { return Attack->GetCollide
 void ShootSkill::SetUp()
 {
     ActiveSkillBase::SetUp();
-    Attack->SetUp(Owner(), Offset);
+    Attack->SetUp(Owner(), Offset, static_cast<int>(std::lround(Aside() / LaneWidth)));
 }
 
 void ShootSkill::Shoot() { Attack->Spawn(); }

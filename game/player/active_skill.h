@@ -27,14 +27,19 @@ protected:
     virtual void SetUp();  // before each play
     virtual const Ref<Entity>& SkillCollider() const = 0;
     Character& Owner() const;
-    bool IsOwn() const;  // copies show the skill, and hit nobody
+    bool IsOwn() const;                     // copies show the skill, and hit nobody
+    float Aside() const { return _aside; }  // of the party, where it strikes
 
 private:
+    bool HasOneLane() const;
+    float FindLane() const;
+
     Ref<engine::Timeline> _timeline;
     Ref<Character> _owner;
     Models::SkillDataPtr _master;
     std::optional<HitTrigger> _trigger;
     std::optional<SkillEffect> _skillEffect;
+    float _aside = 0;
 };
 
 // The timeline opens the collider around the character.

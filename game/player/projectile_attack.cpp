@@ -19,8 +19,9 @@ void Show(const Ref<Entity>& effect, bool isShown)
 
 }
 
-void ProjectileAttack::SetUp(Character& owner, float offset)
+void ProjectileAttack::SetUp(Character& owner, float offset, int lanes)
 {
+    _lanes = lanes;
     _owner = &owner;
     _offset = offset;
 }
@@ -30,7 +31,7 @@ void ProjectileAttack::Spawn() { _flight = Fly().Subscribe(); }
 Flow<Unit> ProjectileAttack::Fly()
 {
     Reset();
-    _lane = _owner->Parent().CurrentLaneIndex();
+    _lane = _owner->Parent().CurrentLaneIndex() + _lanes;
     MoveTo(PartyPosition() + _offset);
     if (!_owner->Parent().IsRemote()) _collider->SetActive(true);
 

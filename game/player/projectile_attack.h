@@ -12,8 +12,8 @@ class Character;
 // one on which it appeared, wherever the party goes meanwhile.
 class ProjectileAttack : public BrindleBehaviour {
 public:
-    void SetUp(Character& owner, float offset);
-    void Spawn();  // one that flies begins anew
+    void SetUp(Character& owner, float offset, int lanes = 0);  // beside its own
+    void Spawn();                                               // one that flies begins anew
     const Ref<Entity>& GetCollider() const { return _collider; }
 
 private:
@@ -31,7 +31,7 @@ private:
 
     Ref<Character> _owner;
     float _offset = 0;
-    int _lane = 0;
+    int _lane = 0, _lanes = 0;
     SerialSubscription _flight;
 };
 

@@ -122,6 +122,35 @@ TEST(Enemy, IsHitWhereverAHeroStrikesAtIt)
     }
 }
 
+// What strikes one lane falls on the party's own, if anybody stands there.
+TEST(Enemy, OnTheNearestLaneIsMetByASkillForOneLane)
+{
+    for (const char* hero : {"CHR1008001", "CHR2069001"}) {  // one calls it down, the other shoots
+        SCOPED_TRACE(hero);
+        for (const auto& [lanes, struck] :
+             {std::pair(std::vector{0, 2}, 0), std::pair(std::vector{2, 3}, 2), std::pair(std::vector{1, 3}, 1)}) {
+            EnemyCourse course;
+            course.Begin({hero});
+            course.Pass(1s);
+            course.Run().StopStage();
+            auto& party = *course.Run().MyPlayer();
+            while (party.CurrentLaneIndex() > 0) {
+                course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Left);
+                course.Pass(0.6s);
+            }
+            for (const auto& other : EnemyManager::Instance().EnemyList()) other->ForceDamage(1'000'000);
+            std::vector<engine::Ref<EnemyController>> enemies;
+            for (const int lane : lanes) enemies.push_back(course.Put("EMY7001001", 12, lane));
+            party.CurrentCharacter().ActivateSkill();
+            course.Pass(1.2s);
+            for (std::size_t i = 0; i < lanes.size(); ++i) {
+                const bool isStruck = !enemies[i] || enemies[i]->HP() < enemies[i]->GetMaxHP();
+                EXPECT_EQ(isStruck, lanes[i] == struck) << lanes[i];
+            }
+        }
+    }
+}
+
 TEST(Enemy, DropsTreasuresOfItsThreeSizes)
 {
     EnemyCourse course;

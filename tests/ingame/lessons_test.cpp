@@ -113,8 +113,6 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
     stage->Pass(2s);
     stage->hand.Expect("2回タップ", "Ring/Word");
-    EXPECT_FALSE(ring->Find("Center/SkillGaugeMax/SkillLogo")->IsActive()) << "it would strike nobody";
-    Run().IsBossBattle.Set(true);
     stage->hand.Expect("2回タップ", "Center/SkillGaugeMax/SkillLogo");
     stage->Pass(2s);
     EXPECT_FALSE(tap());
