@@ -8,6 +8,7 @@
 #include "engine/rx/time.h"
 #include "engine/ui/label.h"
 #include "game/bosses/glancing_blows.h"
+#include "game/bosses/gorobe/slumber.h"
 #include "game/bosses/weakness_point.h"
 #include "game/combat/damage_calculator.h"
 #include "game/combat/state_manager.h"
@@ -90,6 +91,7 @@ void MyPlayerInfo::OnUpdate()
     for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo(_player->IsCharacterChangeAllowed);
     ShowWhoSuits();
     ShowLock();
+    HeedSleeper();
     const bool isLifted = _player->IsLifted();
     SkillLogo->SetActive(!isLifted && !_callsFriend && !_isLocked && IsSkillOfUse());  // one thing after another
     TellOfSkill();
@@ -103,7 +105,16 @@ void MyPlayerInfo::OnUpdate()
 
 void MyPlayerInfo::TellHowToFire() const
 {
-    SkillLogo->Get<Label>()->SetText(KnowsSkillTaps() ? "スキル" : "2回タップ");
+    SkillLogo->Get<Label>()->SetText(_isHushed ? "しーっ" : KnowsSkillTaps() ? "スキル" : "2回タップ");
+}
+
+// A skill would wake whoever sleeps on the boss, and cost one something: nothing invites to that.
+void MyPlayerInfo::HeedSleeper()
+{
+    const auto boss = EnemyManager::Instance().Target.Value();
+    if (std::exchange(_met, boss) != boss) _sleeper = boss ? boss->GetInChildren<Slumber>() : Ref<Slumber>();
+    const bool isHushed = _sleeper && !_sleeper->IsAwake();
+    if (std::exchange(_isHushed, isHushed) != isHushed) TellHowToFire();
 }
 
 void MyPlayerInfo::ShowLock()

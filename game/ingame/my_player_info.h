@@ -13,8 +13,10 @@ class Label;
 namespace Orvane {
 
 class Character;
+class EnemyController;
 class PlayerController;
 class SkillInfo;
+class Slumber;
 enum class ChangeCharacterRequestResult : std::int32_t;
 
 // The own party as a ring: who leads is in the middle, who would follow stands beside him. It shows what the controls
@@ -33,6 +35,7 @@ private:
     void UpdateIcons() const;
     void ShowWhoSuits();
     void ShowLock();
+    void HeedSleeper();
     void TellHowToFire() const;
     void Turn(ChangeCharacterRequestResult result);
     std::string UseOfLoad() const;
@@ -48,6 +51,9 @@ private:
     Ref<Entity> SkillLock;  // on it
     Ref<Label> Word;        // about skills: how to ask for one, and why none comes
     Ref<PlayerController> _player;
+    Ref<EnemyController> _met;  // the boss,
+    Ref<Slumber> _sleeper;      // and who sleeps on him
+    bool _isHushed = false;
     Models::Attributes _boss = Models::Attributes::Nothing;
     float _suitsFor = 0;           // so many seconds it is still told
     bool _hasSeenShields = false;  // of this colour
