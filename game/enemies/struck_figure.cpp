@@ -177,7 +177,7 @@ StruckFigure::Stand StruckFigure::Sky(float since) const
 // away: he touches nobody. Who has passed hides the hero no more.
 void StruckFigure::PeepOut()
 {
-    constexpr float from = 7.5f, fully = 3.6f, farthest = 1;
+    constexpr float from = 7, fully = 4.6f, farthest = 1.5f;
     const auto run = RunCoordinator::TryInstance();
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
     if (!party || !party->IsInitialized()) return;
