@@ -211,7 +211,7 @@ void TutorialController::Begin(Lesson lesson)
     if (_raised.insert(lesson).second && !IsLearned(lesson)) _due.insert(_due.begin(), {lesson, times});
 }
 
-// As the boss has said who he is, and so briefly that it belongs to that. All of it is said when they stand there.
+// While the boss comes near. All of it is said when they stand there.
 Flow<Unit> TutorialController::ExplainShields()
 {
     constexpr float seesHim = 0.4f, seen = 1.6f;
@@ -220,7 +220,7 @@ Flow<Unit> TutorialController::ExplainShields()
     _shown.insert(Lesson::BossShield);
     co_await Alarm::Timer(seesHim);
     const auto& words = message->Description;
-    co_await ShowPicture(PictureOf(Lesson::BossShield), words.substr(0, words.find('\n')), seen);
+    co_await FlashPicture(Lesson::BossShield, words.substr(0, words.find('\n')), seen);
 }
 
 // The rows stand in the order of the lessons, from the first one's number on.
@@ -360,14 +360,12 @@ Flow<Unit> TutorialController::HoldUntilRead()
     _run->Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
 }
 
-// Its button says how it goes on, unless it passes by itself after so many seconds. Whoever taps beside it in the heat
-// of the run is through as well.
-Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, std::optional<float> seconds)
+// Its button says how it goes on. Whoever taps beside it in the heat of the run is through as well.
+Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words)
 {
     constexpr float seen = 0.6f;
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
     window->Initialize({Sprite{name}}, words);
-    if (seconds) window->ShowOnly();
     _pause->IsPause.Set(true);
     window->Open().Subscribe().AddTo(this);
     const auto touch = Stream<Pointer>(Input::Current().pointerChanged).Filter([](const Pointer& one) {
@@ -375,29 +373,33 @@ Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words, 
         return one.phase == PointerPhase::Began && (!touched || !touched->Get<Button>());
     });
     const auto tap = Alarm::Timer(seen).ToUnit().FlatMap([touch](Unit) { return touch.First().ToUnit(); });
-    std::vector<Stream<Unit>> ends{window->OnClose().ToUnit(), tap};
-    if (seconds) ends.push_back(Alarm::Timer(*seconds).ToUnit());
-    co_await Race<Unit>(std::move(ends));
+    co_await Race<Unit>({window->OnClose().ToUnit(), tap});
     window->Destroy();
     _pause->IsPause.Set(false);
 }
 
-// The first rush waits for its picture, which belongs to it like a drum roll, and that for a free moment, but not for
-// long. Whoever drums on the screen already does what it would tell.
+// It stops nobody, and keeps no finger from the run.
+Flow<Unit> TutorialController::FlashPicture(Lesson lesson, std::string words, float seconds)
+{
+    const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
+    window->Initialize({Sprite{PictureOf(lesson)}}, words);
+    window->ShowOnly();
+    window->Open().Subscribe().AddTo(this);
+    co_await Alarm::Timer(seconds);
+    window->Destroy();
+}
+
+// The first rush waits for its picture, which belongs to it like a drum roll. Whoever drums on the screen already does
+// what it would tell.
 Flow<Unit> TutorialController::ExplainRush(Message message)
 {
-    constexpr float patience = 1.5f;
     _isRushWaiting = true;
-    const auto isFree = Observable::WaitForTrue(
-        [this] { return IsLearned(Lesson::BossRushStart) || (Moment->MayHalt() && !_isTeaching); });
-    co_await Race<Unit>({isFree, Alarm::Timer(patience).ToUnit()});
+    const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
     if (!IsLearned(Lesson::BossRushStart) && Moment->AreHandsStill()) {
-        const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
-        co_await ShowPicture(PictureOf(Lesson::BossRushStart), message.Description, seconds);
-    } else {
-        _pause->IsFirstRush = false;
-        _pause->TutorialRushStart();
+        co_await FlashPicture(Lesson::BossRushStart, message.Description, seconds);
     }
+    _pause->IsFirstRush = false;
+    _pause->TutorialRushStart();
     _isRushWaiting = false;
 }
 

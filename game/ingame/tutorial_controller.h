@@ -60,7 +60,8 @@ private:
     Flow<Unit> ShowLine(Message message);
     static Flow<Unit> RedHasPassed();
     Flow<Unit> HoldUntilRead();
-    Flow<Unit> ShowPicture(std::string name, std::string words, std::optional<float> seconds = {});
+    Flow<Unit> ShowPicture(std::string name, std::string words);
+    Flow<Unit> FlashPicture(Lesson lesson, std::string words, float seconds);
     Flow<Unit> ExplainRush(Message message);
     Flow<Unit> Praise(std::string words);
     void Write(const std::string& words);

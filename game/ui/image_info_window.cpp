@@ -20,8 +20,12 @@ void ImageInfoWindow::ShowOnly()
 {
     constexpr float large = 76;
     for (const auto& button : {CloseButton, PrevButton, NextButton}) button->Self().SetActive(false);
+    Self().Find("Veil")->SetActive(false);
     Caption->SetText("");
-    Words->Self().Parent()->Get<engine::Graphic>()->SetColor({1, 1, 1, 0});
+    DisplayImage->SetCatchesTouches(false);
+    const auto panel = Words->Self().Parent()->Get<engine::Graphic>();
+    panel->SetColor({1, 1, 1, 0});
+    panel->SetCatchesTouches(false);
     Words->SetStyle("shout");
     Words->SetFontSize(large);
     Words->SetSmallestSize(36);

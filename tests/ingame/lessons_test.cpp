@@ -120,23 +120,19 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     stage->hand.Expect("もう1回", "Ring/Word");
 }
 
-TEST_F(InTheFirstRun, ABossIsExplainedBeforeHisFightAndThenNothingMovesOrHurts)
+TEST_F(InTheFirstRun, ABossIsExplainedWhileHeComesAndNobodyHasToStopForIt)
 {
     MeetABoss();
     stage->hand.WaitFor("ImageInfoWindow");
     EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
     stage->hand.Expect("シールドの前で", "ImageInfoWindow/Words");
-    const auto boss = EnemyManager::Instance().Target.Value();
-    const auto before = boss->Place().WorldPosition();
     const float mileage = Run().Mileage();
+    const int lane = Run().MyPlayer()->CurrentLaneIndex();
+    stage->hand.Swipe(lane > 0 ? "left" : "right");
     stage->Pass(1s);
-    EXPECT_EQ(boss->Place().WorldPosition(), before);
-    EXPECT_EQ(Run().Mileage(), mileage);
-    EXPECT_TRUE(Run().MyPlayer()->IsInvincible());
-    Drum(0.2f);  // whoever has seen enough
-    stage->Pass(1s);
+    EXPECT_TRUE(Shows("ImageInfoWindow"));
     EXPECT_GT(Run().Mileage(), mileage);
-    EXPECT_FALSE(Run().MyPlayer()->IsInvincible());
+    EXPECT_NE(Run().MyPlayer()->CurrentLaneIndex(), lane);
 
     Raise(Lesson::BossShield);
     EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
@@ -230,14 +226,17 @@ TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
     EXPECT_TRUE(IsRushing());
 }
 
-TEST_F(InTheFirstRun, NoRushBeginsBehindAPicture)
+TEST_F(InTheFirstRun, NoRushBeginsWhileOneReads)
 {
     MeetABoss();
-    stage->hand.WaitFor("ImageInfoWindow");
+    engine::Own<MasterTables>().Read("IGTCatalogue", R"({"ID": "IGTCatalogue", "InGameTutorials": [
+        {"No": 7, "Description": "よんでね", "Pause": true}]})");
+    Raise(Lesson::Jump);
+    stage->hand.WaitFor("CloseMessageButton", 30);
     const auto stunned = EnemyManager::Instance().Target.Value()->GetInChildren<AlloutAction>();
     stunned->Action(AlloutAction::CreateParam(0)).Subscribe().AddTo(stunned.Get());
     stage->Pass(3s);
-    EXPECT_EQ(stage->World().FindAll<ImageInfoWindow>(false).size(), 1u);
+    EXPECT_FALSE(IsRushing());
 }
 
 TEST_F(InTheFirstRun, WhoDrumsAlreadyRushesWithoutIt)
