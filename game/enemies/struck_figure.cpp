@@ -86,7 +86,7 @@ void StruckFigure::Take(const std::vector<DamageInfo>& damages, const PlayerCont
     _look = character.Attacks().Look();
     _force = ForceOf(damages);
     _age = 0;
-    ComeOut(hero, isSwept);
+    ComeOut(hero, isSwept, isSwept ? 0 : character.Attacks().Swings());
     _held = std::min(HoldingStill * _force * _force, HoldingLongest);
     if (isSwept) {
         const auto wonder = character.Self().GetInChildren<SkillWonder>();
@@ -98,14 +98,14 @@ void StruckFigure::Take(const std::vector<DamageInfo>& damages, const PlayerCont
     if (_force > 1.1f && !striker.IsRemote()) Get<ImpulseSource>()->Fire({0.05f * _side, -0.09f, 0});
 }
 
-void StruckFigure::ComeOut(const Vector3& hero, bool isSwept)
+void StruckFigure::ComeOut(const Vector3& hero, bool isSwept, float swings)
 {
     _from = Get<WorldFigure>()->ShownAt();
     _behindHero = hero.z + 0.5f;
     const Vector3 way = ShownPlace(Self()) - hero;  // it may have looked past him already
     const bool isHidden = !isSwept && std::abs(way.x) < HeroWidth && way.z < HeroHides;
     const float outwards = isHidden ? hero.x : isSwept ? _from.x : way.x;
-    _side = outwards < 0 ? -1.0f : 1.0f;
+    _side = swings != 0 ? swings : outwards < 0 ? -1.0f : 1.0f;
     if (!isHidden) {
         _beside = _from + Vector3{0, 0.35f, 0};
     } else if (way.z < ArmsLength) {
@@ -173,11 +173,11 @@ StruckFigure::Stand StruckFigure::Sky(float since) const
             (12 + _look.Spin * since) * _side};
 }
 
-// Whom the hero's back would hide looks past him, so that one sees the blow come. Who comes by on the next lane leans
-// away: he touches nobody. Who has passed hides the hero no more.
+// Whom the hero's back would hide leaps up in alarm, so that one sees the blow come. Who comes by on the next lane
+// leans away: he touches nobody. Who has passed hides the hero no more.
 void StruckFigure::PeepOut()
 {
-    constexpr float from = 7, fully = 4.6f, farthest = 1.5f;
+    constexpr float from = 7.5f, fully = 5, high = 1.35f;
     const auto run = RunCoordinator::TryInstance();
     const auto party = run ? run->MyPlayer() : Ref<PlayerController>();
     if (!party || !party->IsInitialized()) return;
@@ -187,11 +187,10 @@ void StruckFigure::PeepOut()
     figure->Color.a = way.z < -beside ? pale : 1;
     const float hidden = way.z < 0 ? 0 : Clamp01(1 - std::abs(way.x) / HeroWidth);
     const float near = Clamp01((from - way.z) / (from - fully));
-    const float peeps = farthest * hidden * near * near * (3 - 2 * near) * (hero.x < 0 ? -1.0f : 1.0f);
-    constexpr float aside = 0.55f, leaning = 16, sees = 7, close = 2.5f;
+    constexpr float aside = 0.4f, leaning = 12, sees = 5, close = 2;
     const float neighbour = Clamp01(2 - 2 * std::abs(std::abs(way.x) / LaneWidth - 1));
     const float leans = std::copysign(neighbour * Clamp01((sees - way.z) / (sees - close)), way.x);
-    figure->Shift.x = peeps + aside * leans;
+    figure->Shift = {aside * leans, high * hidden * near * (2 - near), 0};
     figure->Turn = leaning * leans;
 }
 

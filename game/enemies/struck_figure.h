@@ -32,7 +32,7 @@ private:
         float turn = 0;
     };
     void PeepOut();
-    void ComeOut(const Vector3& hero, bool isSwept);
+    void ComeOut(const Vector3& hero, bool isSwept, float swings);
     void Burst(const Vector3& hero, const Character& character, bool isSwept, int row) const;
 
     // Where it is after so many seconds.

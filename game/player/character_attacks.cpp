@@ -80,8 +80,14 @@ void CharacterAttacks::Act(AttackRangeType type, const std::string& motion, bool
 
 // ---- Blows ----
 
+float CharacterAttacks::Swings() const
+{
+    return _last == AttackRangeType::Left ? -1.0f : _last == AttackRangeType::Right ? 1.0f : 0.0f;
+}
+
 void CharacterAttacks::Strike(AttackRangeType type)
 {
+    _last = type;
     PlayEffect(type);
     _owner->PlaySFX(OneOfThree("se_character_common_action_attack_swing_0"));
     _rest.Begin(AttackCoolTime);

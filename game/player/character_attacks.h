@@ -45,6 +45,7 @@ public:
     void SetArmed(bool isArmed);  // only who leads the party is
     const BlowLook& Look() const { return Blow; }
     const Ref<Entity>& Burst() const { return BlowBurst; }
+    float Swings() const;  // in the last blow: below 0 to the left, above to the right
 
 protected:
     void OnUpdate() override;
@@ -66,6 +67,7 @@ private:
     Ref<Entity> BlowBurst;  // template: what flies where it hits
 
     Ref<Character> _owner;
+    AttackRangeType _last = AttackRangeType::Front;
     CoolTime _rest;
     std::vector<HitTrigger*> _hitTriggers;
 };
