@@ -53,14 +53,15 @@ Flow<Unit> ActiveSkillBase::Play()
 
 namespace {
 
+constexpr float Far = 36;  // on the road, so that whoever is seen clearly is struck; bosses keep away from skills
+
 // Who stands before the party, as seen from there.
 std::vector<Vector3> Ahead(const Vector3& party)
 {
-    constexpr float far = 22;
     std::vector<Vector3> all;
     for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
         const Vector3 way = enemy->Place().WorldPosition() - party;
-        if (way.z > 0 && way.z < far) all.push_back(way);
+        if (way.z > 0 && way.z < Far) all.push_back(way);
     }
     return all;
 }
@@ -96,6 +97,10 @@ void ExplosionSkill::SetUp()
 {
     ActiveSkillBase::SetUp();
     ColliderObject->place.position.x = Aside();
+    auto& space = *ColliderObject->Get<BoxCollider>();
+    if (_length <= 0) _length = space.size.z;
+    space.size.z = EnemyManager::Instance().Target.Value() ? _length : Far;
+    space.center.z = space.size.z / 2;
     if (IsOwn()) Timeline()->Bind("CollisionActivateTrack", ColliderObject);
 }
 

@@ -50,6 +50,7 @@ protected:
 
 private:
     Ref<Entity> ColliderObject;
+    float _length = 0;  // of its space before a boss
 };
 
 // The timeline lets a projectile fly along the lane.

@@ -96,8 +96,8 @@ void PlayerHits::TellWeakness(const std::vector<DamageInfo>& damages)
     const auto name = [](Models::Attributes one) { return TranslationAttributes(static_cast<int>(one)); };
     const auto foe = Rules::GetWeaknessAttribute(own);
     const bool isMutual = Rules::GetWeaknessAttribute(foe) == own;  // and he may have been chosen for that
-    Weakness->Text = isMutual ? name(foe) + "と" + name(own) + "は おたがいに いたい！"
-                              : name(foe) + "は " + name(own) + "に つよい！";
+    Weakness->Text =
+        isMutual ? name(foe) + "と" + name(own) + "は いたみわけ！" : name(foe) + "は " + name(own) + "に つよい！";
     _praisedRest = _weaknessRest = shown;
 }
 

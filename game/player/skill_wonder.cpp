@@ -26,9 +26,9 @@ EVENTS(SkillWonder, Begin)
 
 namespace {
 
-constexpr float RingSpeed = 38;  // units a second
+constexpr float RingSpeed = 55;  // units a second
 constexpr float WaveSpeed = 70;  // along one lane
-constexpr float RingReach = 13;
+constexpr float RingReach = 22;
 constexpr float LeaveTime = 0.12f;
 constexpr float LeapTime = 0.5f;
 constexpr Color Edge{0.13f, 0.19f, 0.31f, 1};

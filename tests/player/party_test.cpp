@@ -368,7 +368,7 @@ TEST(Party, ItsSkillBearsHalfOfABossesBlowButNotOfAFall)
 TEST(Party, HearsWhichElementHasHurtItMore)
 {
     for (const auto& [hero, type, told] : {std::tuple("CHR2070003", DamageType::Weak, "火は 木に つよい！"),
-                                           std::tuple("CHR3043005", DamageType::Weak, "光と闇は おたがいに いたい！"),
+                                           std::tuple("CHR3043005", DamageType::Weak, "光と闇は いたみわけ！"),
                                            std::tuple("CHR1073002", DamageType::Weak, "木は 水に つよい！"),
                                            std::tuple("CHR1073002", DamageType::Normal, "")}) {
         EnemyCourse course;

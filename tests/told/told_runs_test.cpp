@@ -97,7 +97,8 @@ INSTANTIATE_TEST_SUITE_P(
         ToldRun{
             "shunshun", {.quest = "QST1001004", .skill = "child", .seed = 6, .party = Masters(Winds, 1, Hardy)}, true},
         ToldRun{"kitamuki", {.quest = "QST1001005", .skill = "child", .seed = 7, .party = Masters(Lights, 2)}, true},
-        ToldRun{"byuudou", {.quest = "QST1001008", .skill = "child", .seed = 7, .party = Masters(Winds, 5)}, true},
+        ToldRun{
+            "byuudou", {.quest = "QST1001008", .skill = "child", .seed = 7, .party = Masters(Winds, 5, Hardy)}, true},
         ToldRun{"hyakusoku",
                 {.quest = "QST5001016", .skill = "child", .seed = 6, .party = Masters(Lights, 6, Hardy)},
                 true},
