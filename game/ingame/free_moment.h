@@ -11,7 +11,6 @@ class FreeMoment : public BrindleBehaviour {
 public:
     void Watch(RunCoordinator& run) { _run = &run; }
     bool MaySpeak() const;       // beside what goes on
-    bool MayHalt() const;        // and stop it: nothing is about to strike, and no finger is at work
     bool AreHandsStill() const;  // long enough for a second tap to have come
     bool IsSkillShown() const;   // one of his own
 
@@ -20,10 +19,9 @@ protected:
 
 private:
     bool IsStaged() const;
-    bool IsStriking() const;
 
     Ref<RunCoordinator> _run;
-    float _sinceStaged = 0, _sinceStrike = 0, _sinceTouch = 0;  // seconds
+    float _sinceStaged = 0, _sinceTouch = 0;  // seconds
 };
 
 }

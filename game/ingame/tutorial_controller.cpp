@@ -4,13 +4,11 @@
 #include <utility>
 
 #include "engine/animation/animator.h"
-#include "engine/input/input.h"
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/combine.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
-#include "engine/ui/touches.h"
 #include "framework/assets/template_factory.h"
 #include "framework/rx/alarm.h"
 #include "framework/rx/observable.h"
@@ -61,12 +59,6 @@ std::string PictureOf(Lesson lesson)
     }
 }
 
-// That the hands stay after their picture.
-float GestureTime(Lesson lesson)
-{
-    return lesson == Lesson::Attack ? 2 : lesson == Lesson::BossShield ? 2 * TutorialHints::TimeOfAFriend : 0;
-}
-
 Ref<BossCustomizableBehaviour> TheBoss()
 {
     const auto boss = EnemyManager::Instance().Target.Value();
@@ -101,12 +93,6 @@ void TutorialController::Standby(RunCoordinator& run, InGamePause& pause)
     run.MyPlayer()->IsCharacterChangeAllowed = IsLearned(Lesson::BossShield);  // one thing after another
     Bind(CloseMessageButton, MenuButtonType::Common, [this] { _pause->IsPause.Set(false); });
     WatchDeeds();
-    run.IsShowBossStartUI()
-        .Changes()
-        .IsFalse()
-        .First()
-        .Subscribe([this](bool) { ExplainShields().Subscribe().AddTo(this); })
-        .AddTo(this);
     MasterHelper::LoadTables({"IGT"})
         .FlatMap([this](Unit) {
             TeachInTurn().Subscribe().AddTo(this);
@@ -207,20 +193,7 @@ void TutorialController::Begin(Lesson lesson)
         default:
             break;
     }
-    const int times = _shown.contains(lesson) ? 1 : 0;  // its picture
-    if (_raised.insert(lesson).second && !IsLearned(lesson)) _due.insert(_due.begin(), {lesson, times});
-}
-
-// While the boss comes near. All of it is said when they stand there.
-Flow<Unit> TutorialController::ExplainShields()
-{
-    constexpr float seesHim = 0.4f, seen = 1.6f;
-    const auto* message = IsLearned(Lesson::BossShield) ? nullptr : MessageOf(Lesson::BossShield);
-    if (!message) co_return;
-    _shown.insert(Lesson::BossShield);
-    co_await Alarm::Timer(seesHim);
-    const auto& words = message->Description;
-    co_await FlashPicture(Lesson::BossShield, words.substr(0, words.find('\n')), seen);
+    if (_raised.insert(lesson).second && !IsLearned(lesson)) _due.insert(_due.begin(), {lesson});
 }
 
 // The rows stand in the order of the lessons, from the first one's number on.
@@ -270,8 +243,7 @@ bool TutorialController::IsTimeFor(const Due& one) const
 {
     if (_isRushWaiting || Time().game < one.from || !IsTrue(one.lesson)) return false;
     if (one.times > 0 && IsAtItsMoment(one.lesson) && !WarningArea::IsUnderParty()) return false;
-    const bool halts = one.times == 0 && !PictureOf(one.lesson).empty();
-    return halts ? Moment->MayHalt() : Moment->MaySpeak();
+    return Moment->MaySpeak();
 }
 
 // Whether it is of any use just now.
@@ -305,15 +277,10 @@ bool TutorialController::IsTrue(Lesson lesson) const
 Flow<Unit> TutorialController::Teach(Message message)
 {
     const auto lesson = _now.lesson;
-    const auto picture = _now.times == 0 ? PictureOf(lesson) : std::string();
-    if (picture.empty()) {
-        co_await ShowLine(message);
-    } else {
-        co_await ShowPicture(picture, message.Description);
-        Hints->Show(lesson);
-        const auto isDone = Observable::WaitForTrue([this, lesson] { return IsLearned(lesson); });
-        co_await Race<Unit>({Alarm::Timer(GestureTime(lesson)).ToUnit(), isDone});
-    }
+    constexpr float seen = 3;
+    const bool isFirst = _now.times == 0 && !PictureOf(lesson).empty();
+    if (isFirst) FlashPicture(lesson, {}, seen).Subscribe().AddTo(this);
+    co_await ShowLine(message);
     Hints->Hide();
     if (IsLearned(lesson)) co_await Praise(message.Praise);
     co_await SlideOut();
@@ -360,31 +327,16 @@ Flow<Unit> TutorialController::HoldUntilRead()
     _run->Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Down);
 }
 
-// Its button says how it goes on. Whoever taps beside it in the heat of the run is through as well.
-Flow<Unit> TutorialController::ShowPicture(std::string name, std::string words)
-{
-    constexpr float seen = 0.6f;
-    const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
-    window->Initialize({Sprite{name}}, words);
-    _pause->IsPause.Set(true);
-    window->Open().Subscribe().AddTo(this);
-    const auto touch = Stream<Pointer>(Input::Current().pointerChanged).Filter([](const Pointer& one) {
-        const auto touched = Touches::Current().TargetAt(one.position);
-        return one.phase == PointerPhase::Began && (!touched || !touched->Get<Button>());
-    });
-    const auto tap = Alarm::Timer(seen).ToUnit().FlatMap([touch](Unit) { return touch.First().ToUnit(); });
-    co_await Race<Unit>({window->OnClose().ToUnit(), tap});
-    window->Destroy();
-    _pause->IsPause.Set(false);
-}
-
-// It stops nobody, and keeps no finger from the run.
+// It stops nobody, and keeps no finger from the run. With words it fills the screen, else it stands beside what is
+// said.
 Flow<Unit> TutorialController::FlashPicture(Lesson lesson, std::string words, float seconds)
 {
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
     window->Initialize({Sprite{PictureOf(lesson)}}, words);
-    window->ShowOnly();
-    window->Open().Subscribe().AddTo(this);
+    constexpr float small = 0.52f, whole = 1;
+    constexpr Vector2 beside{200, 30};
+    words.empty() ? window->ShowOnly(small, beside) : window->ShowOnly(whole, {});
+    window->SetActive(true);
     co_await Alarm::Timer(seconds);
     window->Destroy();
 }

@@ -50,7 +50,6 @@ private:
 
     void Begin(Lesson lesson);
     const Message* MessageOf(Lesson lesson) const;
-    Flow<Unit> ExplainShields();
     Flow<Unit> TeachInTurn();
     bool Choose();
     bool IsTimeFor(const Due& one) const;
@@ -60,7 +59,6 @@ private:
     Flow<Unit> ShowLine(Message message);
     static Flow<Unit> RedHasPassed();
     Flow<Unit> HoldUntilRead();
-    Flow<Unit> ShowPicture(std::string name, std::string words);
     Flow<Unit> FlashPicture(Lesson lesson, std::string words, float seconds);
     Flow<Unit> ExplainRush(Message message);
     Flow<Unit> Praise(std::string words);

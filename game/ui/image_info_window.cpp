@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/rectangle.h"
 
 namespace Orvane {
 
@@ -16,7 +17,7 @@ void ImageInfoWindow::Initialize(std::vector<Sprite> sprites, const std::string&
     Turn(0);
 }
 
-void ImageInfoWindow::ShowOnly()
+void ImageInfoWindow::ShowOnly(float size, Vector2 at)
 {
     constexpr float large = 76;
     for (const auto& button : {CloseButton, PrevButton, NextButton}) button->Self().SetActive(false);
@@ -26,6 +27,8 @@ void ImageInfoWindow::ShowOnly()
     const auto panel = Words->Self().Parent()->Get<engine::Graphic>();
     panel->SetColor({1, 1, 1, 0});
     panel->SetCatchesTouches(false);
+    panel->Frame().SetAnchoredPosition(at);
+    panel->Place().scale = {size, size, 1};
     Words->SetStyle("shout");
     Words->SetFontSize(large);
     Words->SetSmallestSize(36);

@@ -10,7 +10,7 @@ namespace Orvane {
 class ImageInfoWindow : public DialogBase {
 public:
     void Initialize(std::vector<Sprite> sprites, const std::string& words = {});  // starts with the first
-    void ShowOnly();  // only the picture and a shout, over what goes on
+    void ShowOnly(float size, Vector2 at);  // only the picture and a shout, over what goes on
     void SetCaption(const std::string& caption) { Caption->SetText(caption); }  // if it isn't about how to play
 
 protected:

@@ -120,24 +120,21 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     stage->hand.Expect("もう1回", "Ring/Word");
 }
 
-TEST_F(InTheFirstRun, ABossIsExplainedWhileHeComesAndNobodyHasToStopForIt)
+TEST_F(InTheFirstRun, APictureStopsNobody)
 {
     MeetABoss();
-    stage->hand.WaitFor("ImageInfoWindow");
     EXPECT_FALSE(Run().MyPlayer()->IsCharacterChangeAllowed);
-    stage->hand.Expect("シールドの前で", "ImageInfoWindow/Words");
+    Raise(Lesson::BossShield);
+    EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
+    stage->hand.WaitFor("ImageInfoWindow");
     const float mileage = Run().Mileage();
     const int lane = Run().MyPlayer()->CurrentLaneIndex();
     stage->hand.Swipe(lane > 0 ? "left" : "right");
     stage->Pass(1s);
     EXPECT_TRUE(Shows("ImageInfoWindow"));
+    EXPECT_TRUE(IsTaught("シールドの前で"));
     EXPECT_GT(Run().Mileage(), mileage);
     EXPECT_NE(Run().MyPlayer()->CurrentLaneIndex(), lane);
-
-    Raise(Lesson::BossShield);
-    EXPECT_TRUE(Run().MyPlayer()->IsCharacterChangeAllowed);
-    stage->Pass(5s);
-    EXPECT_FALSE(Shows("ImageInfoWindow")) << "he knows it, and wants to fight";
 }
 
 TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
@@ -215,8 +212,6 @@ TEST_F(InTheFirstRun, AMessageMayHoldTheRunUntilItIsRead)
 TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
 {
     MeetABoss();
-    stage->hand.WaitFor("ImageInfoWindow");
-    stage->hand.WaitUntilGone("ImageInfoWindow");
     Run().Events.StartRushAttack.OnNext({&EnemyManager::Instance().Target.Value()->Self(), {}});
     stage->hand.WaitFor("ImageInfoWindow");
     stage->hand.Expect("連打", "ImageInfoWindow/Words");

@@ -39,9 +39,10 @@ struct HeroGreetings {
 };
 FIELDS(HeroGreetings, Greetings)
 
-constexpr float timeToHang = 0.6f;  // until the last bell has come to rest
-constexpr float timeToSee = 0.7f;   // a rare one, whom a hasty tap would send away unseen
-constexpr float timeToRing = 1.3f;  // the great bell, before the rarest are seen
+constexpr float timeToHang = 0.6f;   // until the last bell has come to rest
+constexpr float timeToSee = 0.7f;    // a rare one, whom a hasty tap would send away unseen
+constexpr float timeToReact = 0.2f;  // who taps sooner hasn't meant the button
+constexpr float timeToRing = 1.3f;   // the great bell, before the rarest are seen
 
 const char* SoundOf(Rarity rarity)
 {
@@ -121,6 +122,7 @@ Flow<Unit> NewCharacterDialogDetail::Introduce(std::string characterID)
     Greet(*character);
     if (isRare) co_await Alarm::Timer(timeToSee);
     _isSeen.Set(true);
+    if (isRare) co_await Alarm::Timer(timeToReact);
     co_await EndButton->OnClick().First();
     PlayMenuSFX(MenuButtonType::Common);
     SoundPlayer::Instance().StopVoice();
