@@ -12,7 +12,7 @@ namespace Orvane {
 
 // Teaches the first fight. What is new he shows once, and gives the player time for it; while the tutorial explains, he
 // waits. His shields stay on their lanes until the first rush, so that one can dash at them. Nobody rushes at him
-// before he has struck.
+// before he has struck twice.
 class TutorialBossBehaviour final : public BossCustomizableBehaviour {
 private:
     using Step = InGameTutorialType;
@@ -48,7 +48,7 @@ FIELDS(TutorialBossBehaviour, BASE(BossCustomizableBehaviour), InfightAttackInte
 
 void TutorialBossBehaviour::OnInitialize()
 {
-    Tricks().Owe(1);
+    Tricks().Owe(2);
     Shields().WaitForBlow();
     RunCoordinator::Instance()
         .Events.EndRushAttack

@@ -113,8 +113,10 @@ void MyPlayerInfo::HeedSleeper()
 {
     const auto boss = EnemyManager::Instance().Target.Value();
     if (std::exchange(_met, boss) != boss) _sleeper = boss ? boss->GetInChildren<Slumber>() : Ref<Slumber>();
-    const bool isHushed = _sleeper && !_sleeper->IsAwake();
-    if (std::exchange(_isHushed, isHushed) != isHushed) TellHowToFire();
+    const bool isHushed = _sleeper && !_sleeper->IsAwake() && RunCoordinator::Instance().IsBossBattle.Value();
+    if (std::exchange(_isHushed, isHushed) == isHushed) return;
+    TellHowToFire();
+    if (isHushed) Tell("スキルは、おこしちゃう！", 2.5f);
 }
 
 void MyPlayerInfo::ShowLock()

@@ -280,10 +280,26 @@ Flow<Unit> TutorialController::Teach(Message message)
     constexpr float seen = 3;
     const bool isFirst = _now.times == 0 && !PictureOf(lesson).empty();
     if (isFirst) FlashPicture(lesson, {}, seen).Subscribe().AddTo(this);
-    co_await ShowLine(message);
+    co_await ShowInTurn(message);
     Hints->Hide();
     if (IsLearned(lesson)) co_await Praise(message.Praise);
     co_await SlideOut();
+}
+
+// One thing after the other: before a boss first the way to a shield, then who helps there.
+Flow<Unit> TutorialController::ShowInTurn(Message message)
+{
+    const auto words = message.Description;
+    const auto end = _now.lesson == Lesson::BossShield ? words.find('\n') : std::string::npos;
+    Hints->PointAtFriends(end == std::string::npos);
+    if (end != std::string::npos) {
+        message.DisplayFrameCount /= 2;
+        message.Description = words.substr(0, end);
+        co_await ShowLine(message);
+        message.Description = words.substr(end + 1);
+        Hints->PointAtFriends(true);
+    }
+    co_await ShowLine(message);
 }
 
 // It stays long enough to be tried, unless something greater comes.
@@ -333,8 +349,8 @@ Flow<Unit> TutorialController::FlashPicture(Lesson lesson, std::string words, fl
 {
     const auto window = TemplateFactory::Clone<ImageInfoWindow>("Templates/UI/ImageInfoWindow");
     window->Initialize({Sprite{PictureOf(lesson)}}, words);
-    constexpr float small = 0.52f, whole = 1;
-    constexpr Vector2 beside{200, 30};
+    constexpr float small = 0.36f, whole = 1;
+    constexpr Vector2 beside{258, -385};  // above the button for jumps, where nothing happens
     words.empty() ? window->ShowOnly(small, beside) : window->ShowOnly(whole, {});
     window->SetActive(true);
     co_await Alarm::Timer(seconds);

@@ -56,6 +56,7 @@ private:
     bool IsTrue(Lesson lesson) const;
 
     Flow<Unit> Teach(Message message);
+    Flow<Unit> ShowInTurn(Message message);
     Flow<Unit> ShowLine(Message message);
     static Flow<Unit> RedHasPassed();
     Flow<Unit> HoldUntilRead();

@@ -108,7 +108,8 @@ bool TutorialHints::IsTimeToLeap() const
 // Until he has tried it.
 bool TutorialHints::ShowsFriends() const
 {
-    return _isShown && _lesson == InGameTutorialType::BossShield && _party->CurrentCharacterIndex().Value() == _leader;
+    return _isShown && _pointsAtFriends && _lesson == InGameTutorialType::BossShield &&
+           _party->CurrentCharacterIndex().Value() == _leader;
 }
 
 // First at whoever is strong here.

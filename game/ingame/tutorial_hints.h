@@ -28,6 +28,7 @@ public:
     // Step by step, while no lesson shows anything else.
     void LeadToShields(bool leads);
     void LeadOffRed(bool leads) { _leadsOffRed = leads; }
+    void PointAtFriends(bool points) { _pointsAtFriends = points; }  // before a boss, until he has tried it
     void RestFor(double seconds);
 
 protected:
@@ -61,6 +62,7 @@ private:
     bool _isShown = false;
     double _shownSince = 0;  // on the game's clock
     int _leader = 0;         // who led then
+    bool _pointsAtFriends = true;
     double _restsUntil = 0;  // on the game's clock
     bool _leadsToShields = false, _leadsOffRed = false;
     std::vector<Gesture> _gestures;  // that the hands make
