@@ -25,7 +25,7 @@ void TutorialWords::Follow(PlayerController& party)
     _party = &party;
     RunCoordinator::Instance().Events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
     if (HasLearned(InGameTutorialType::Attack)) return;
-    _toTellOf = {{"EMY7001001", {"走って、ポカッ！", 5}}, {"EMY7002001", {"トゲトゲは、よけて！", 2}}};
+    _toTellOf = {{"EMY7001001", {"走って、ポカッ！", 2}}, {"EMY7002001", {"トゲトゲは、よけて！", 2}}};
 }
 
 void TutorialWords::OnLateUpdate()
