@@ -295,11 +295,22 @@ Flow<Unit> TutorialController::ShowInTurn(Message message)
     if (end != std::string::npos) {
         message.DisplayFrameCount /= 2;
         message.Description = words.substr(0, end);
-        co_await ShowLine(message);
+        co_await Race<Unit>({ShowLine(message), StandsBeforeShield()});
         message.Description = words.substr(end + 1);
         Hints->PointAtFriends(true);
     }
     co_await ShowLine(message);
+}
+
+// And has seen what his blows do there.
+Flow<Unit> TutorialController::StandsBeforeShield()
+{
+    constexpr float seen = 0.6f;
+    co_await Observable::WaitForTrue([this] {
+        const auto way = WayToShield(*_run->MyPlayer());
+        return way.Shield && !way.Next;
+    });
+    co_await Alarm::Timer(seen);
 }
 
 // It stays long enough to be tried, unless something greater comes.

@@ -57,6 +57,7 @@ private:
 
     Flow<Unit> Teach(Message message);
     Flow<Unit> ShowInTurn(Message message);
+    Flow<Unit> StandsBeforeShield();
     Flow<Unit> ShowLine(Message message);
     static Flow<Unit> RedHasPassed();
     Flow<Unit> HoldUntilRead();
