@@ -24,6 +24,7 @@
 #include "game/rules/elements.h"
 #include "game/run/first_run.h"
 #include "game/run/run_coordinator.h"
+#include "game/run/warning_area.h"
 #include "game/sound/sound_player.h"
 
 namespace Orvane {
@@ -206,11 +207,14 @@ bool MyPlayerInfo::IsSkillOfUse() const
     return RunCoordinator::Instance().IsBossBattle.Value() || _player->CurrentCharacter().ReachesWithSkill();
 }
 
-// When the shields are no longer new to him.
+// When the shields are no longer new to him, and he has seen what red ground means: he can't try both at once.
 void MyPlayerInfo::TellOfSkill()
 {
     constexpr float told = 3;
-    if (_hasToldOfSkill || _callsFriend || !IsFirstRun() || KnowsSkillTaps() || !CanFire()) return;
+    if (_hasToldOfSkill || !IsFirstRun() || KnowsSkillTaps()) return;
+    const bool isOnRed = RunCoordinator::Instance().IsBossBattle.Value() && WarningArea::IsUnderParty();
+    _hasSeenRed = _hasSeenRed || isOnRed;
+    if (isOnRed || !_hasSeenRed || _callsFriend || !CanFire()) return;
     if (!HasLearned(InGameTutorialType::BossShield)) return;
     _hasToldOfSkill = true;
     Tell("2回タップで、スキル！", told);

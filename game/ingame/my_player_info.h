@@ -61,6 +61,7 @@ private:
     float _awaitsSecondTap = 0;    // for so many seconds
     bool _isLocked = false;        // his skill
     bool _isRefused = false;       // and that is told
+    bool _hasSeenRed = false;      // ground, under the party
     bool _hasToldOfSkill = false;
     float _tells = 0;  // likewise
 };
