@@ -210,11 +210,10 @@ bool MyPlayerInfo::IsSkillOfUse() const
 // When the shields are no longer new to him, and he has seen what red ground means: he can't try both at once.
 void MyPlayerInfo::TellOfSkill()
 {
-    constexpr float told = 3;
+    constexpr float told = 2.5f, rest = 0.8f;
     if (_hasToldOfSkill || !IsFirstRun() || KnowsSkillTaps()) return;
-    const bool isOnRed = RunCoordinator::Instance().IsBossBattle.Value() && WarningArea::IsUnderParty();
-    _hasSeenRed = _hasSeenRed || isOnRed;
-    if (isOnRed || !_hasSeenRed || _callsFriend || !CanFire()) return;
+    if (RunCoordinator::Instance().IsBossBattle.Value() && WarningArea::IsUnderParty()) _skillIsToldIn = rest;
+    if (!_skillIsToldIn || (*_skillIsToldIn -= Time().delta) > 0 || _callsFriend || !CanFire()) return;
     if (!HasLearned(InGameTutorialType::BossShield)) return;
     _hasToldOfSkill = true;
     Tell("2回タップで、スキル！", told);

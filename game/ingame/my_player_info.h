@@ -61,7 +61,7 @@ private:
     float _awaitsSecondTap = 0;    // for so many seconds
     bool _isLocked = false;        // his skill
     bool _isRefused = false;       // and that is told
-    bool _hasSeenRed = false;      // ground, under the party
+    std::optional<float> _skillIsToldIn;  // seconds, since there was red ground
     bool _hasToldOfSkill = false;
     float _tells = 0;  // likewise
 };
