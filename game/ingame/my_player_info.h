@@ -55,12 +55,12 @@ private:
     Ref<Slumber> _sleeper;      // and who sleeps on him
     bool _isHushed = false;
     Models::Attributes _boss = Models::Attributes::Nothing;
-    float _suitsFor = 0;           // so many seconds it is still told
-    bool _hasSeenShields = false;  // of this colour
-    bool _callsFriend = false;     // who is strong here, in the first run
-    float _awaitsSecondTap = 0;    // for so many seconds
-    bool _isLocked = false;        // his skill
-    bool _isRefused = false;       // and that is told
+    float _suitsFor = 0;                  // so many seconds it is still told
+    bool _hasSeenShields = false;         // of this colour
+    bool _callsFriend = false;            // who is strong here, in the first run
+    float _awaitsSecondTap = 0;           // for so many seconds
+    bool _isLocked = false;               // his skill
+    bool _isRefused = false;              // and that is told
     std::optional<float> _skillIsToldIn;  // seconds, since there was red ground
     bool _hasToldOfSkill = false;
     float _tells = 0;  // likewise
