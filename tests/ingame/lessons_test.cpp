@@ -111,10 +111,8 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     EXPECT_TRUE(tap());
     stage->hand.Expect("準備中", "Ring/Word");
     for (const auto& hero : Run().MyPlayer()->AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
-    stage->Pass(2s);
-    stage->hand.Expect("2回タップ", "Ring/Word");
+    stage->Pass(4s);
     stage->hand.Expect("2回タップ", "Center/SkillGaugeMax/SkillLogo");
-    stage->Pass(2s);
     EXPECT_FALSE(tap());
     stage->Pass(1s);
     stage->hand.Expect("もう1回", "Ring/Word");
@@ -135,6 +133,25 @@ TEST_F(InTheFirstRun, APictureStopsNobody)
     EXPECT_TRUE(IsTaught("シールドの前で"));
     EXPECT_GT(Run().Mileage(), mileage);
     EXPECT_NE(Run().MyPlayer()->CurrentLaneIndex(), lane);
+}
+
+TEST_F(InTheFirstRun, SkillsAreToldOfWhenTheFirstRedGroundHasPassed)
+{
+    for (const auto lesson : {Lesson::BossShield, Lesson::BossAroma}) RememberLesson(lesson);  // no picture
+    MeetABoss();
+    auto& party = *Run().MyPlayer();
+    party.IsCharacterChangeAllowed = true;
+    party.Hits().StayInvincible(true);
+    for (const auto& hero : party.AllCharacter()) hero->AdjustActionSkillCoolTime(-1);
+    const auto word = stage->World().FindByName("Ring")->Find("Word");
+    bool hasSeenRed = false;
+    for (int i = 0; i < 600 && !word->IsActive(); ++i) {
+        stage->Pass(0.1s);
+        hasSeenRed = hasSeenRed || WarningArea::IsUnderParty();
+    }
+    stage->hand.Expect("2回タップで、スキル！", "Ring/Word");
+    EXPECT_TRUE(hasSeenRed);
+    EXPECT_FALSE(WarningArea::IsUnderParty());
 }
 
 TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
