@@ -24,6 +24,13 @@ void TutorialWords::Follow(PlayerController& party)
 {
     _party = &party;
     RunCoordinator::Instance().Events.DashStartEvent.Subscribe([this](Unit) { TellWhereToDash(); }).AddTo(this);
+    RunCoordinator::Instance()
+        .Events.DamageEvent
+        .Filter([](const InGameEvents::DamageEventParam& hit) {
+            return hit.Damage > 0 && !RunCoordinator::Instance().IsBossBattle.Value();
+        })
+        .Subscribe([this](const InGameEvents::DamageEventParam& hit) { Forgive(hit.Damage); })
+        .AddTo(this);
     if (HasLearned(InGameTutorialType::Attack)) return;
     _toTellOf = {{"EMY7001001", {"走って、ポカッ！", 2}}, {"EMY7002001", {"トゲトゲは、よけて！", 2}}};
 }
@@ -76,6 +83,20 @@ void TutorialWords::TellOfRing()
         _word->Self().SetActive(false);
     }
     _ringCloses = closes;
+}
+
+// Whoever has only just been told of it shall try it without paying for that.
+void TutorialWords::Forgive(int damage)
+{
+    constexpr double felt = 0.7;
+    if (_toForgive <= 0) return;
+    --_toForgive;
+    Timer(felt)
+        .Subscribe([this, damage](std::int64_t) {
+            RunCoordinator::Instance().Events.DamageEvent.OnNext({_party.Get(), -damage, false});
+            Say("いまのは、なし！");
+        })
+        .AddTo(this);
 }
 
 // At the road's edge a line would reach beyond the screen.

@@ -31,6 +31,7 @@ private:
     void TellWhereToDash();
     void TellOfEnemy();
     void TellOfRing();
+    void Forgive(int damage);
     void KeepInView() const;
     void Say(const std::string& words);
 
@@ -43,6 +44,7 @@ private:
     Ref<WorldText> _word;                   // at the party's heels
     SerialSubscription _wordEnds;
     int _ringsToTellOf = 3;
+    int _toForgive = 3;  // hits on the way to the boss
     bool _ringCloses = false, _hasDashed = false, _leadsToShields = false;
     bool _isToLeap = false;  // red ground
 };
