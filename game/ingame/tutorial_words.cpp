@@ -93,7 +93,9 @@ void TutorialWords::Forgive(int damage)
     --_toForgive;
     Timer(felt)
         .Subscribe([this, damage](std::int64_t) {
-            RunCoordinator::Instance().Events.DamageEvent.OnNext({_party.Get(), -damage, false});
+            auto& run = RunCoordinator::Instance();
+            if (run.IsGameOver()) return;
+            run.Events.DamageEvent.OnNext({_party.Get(), -damage, false});
             Say("いまのは、なし！");
         })
         .AddTo(this);

@@ -118,6 +118,18 @@ TEST_F(InTheFirstRun, ASkillThatIsTooEarlyLooksSoAndSaysSoAndThenTellsHow)
     stage->hand.Expect("もう1回", "Ring/Word");
 }
 
+TEST_F(InTheFirstRun, ThreeHitsOnTheWayAreForgiven)
+{
+    SetOffOn("STG1001001");
+    const int whole = Run().Hp.Value();
+    for (const int lost : {0, 0, 0, 50}) {
+        Run().Events.DamageEvent.OnNext({.Damage = 50});
+        EXPECT_EQ(Run().Hp.Value(), whole - 50);
+        stage->Pass(1s);
+        EXPECT_EQ(Run().Hp.Value(), whole - lost);
+    }
+}
+
 TEST_F(InTheFirstRun, APictureStopsNobody)
 {
     MeetABoss();
