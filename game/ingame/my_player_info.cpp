@@ -186,7 +186,7 @@ void MyPlayerInfo::ShowPress(bool asksForSkill)
     const bool canFire = CanFire() && !_isLocked;
     constexpr float secondTap = 0.5f;
     PlayerIconAnimator->Play(canFire ? "Pressed" : "Refused", 1);
-    _awaitsSecondTap = canFire && !asksForSkill ? secondTap : 0;
+    _awaitsSecondTap = canFire && !asksForSkill && !_isHushed ? secondTap : 0;
     if (asksForSkill && _player->IsLifted() && !OwnUse(*_player).empty()) return Tell("両手が、ふさがってる！");
     if (canFire || _player->IsLifted() || !_player->CanControl()) return;
     if (_isLocked) return Tell(SkillRests);

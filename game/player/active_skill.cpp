@@ -53,7 +53,8 @@ Flow<Unit> ActiveSkillBase::Play()
 
 namespace {
 
-constexpr float Far = 36;  // on the road, so that whoever is seen clearly is struck; bosses keep away from skills
+constexpr float Far = 36;    // on the road, so that whoever is seen clearly is struck; bosses keep away from skills
+constexpr float Passed = 6;  // whom the party runs past before the skill strikes, it strikes all the same
 
 // Who stands before the party, as seen from there.
 std::vector<Vector3> Ahead(const Vector3& party)
@@ -99,8 +100,10 @@ void ExplosionSkill::SetUp()
     ColliderObject->place.position.x = Aside();
     auto& space = *ColliderObject->Get<BoxCollider>();
     if (_length <= 0) _length = space.size.z;
-    space.size.z = EnemyManager::Instance().Target.Value() ? _length : Far;
-    space.center.z = space.size.z / 2;
+    const bool isOnRoad = !EnemyManager::Instance().Target.Value();
+    const float behind = isOnRoad ? Passed : 0;
+    space.size.z = behind + (isOnRoad ? Far : _length);
+    space.center.z = space.size.z / 2 - behind;
     if (IsOwn()) Timeline()->Bind("CollisionActivateTrack", ColliderObject);
 }
 
