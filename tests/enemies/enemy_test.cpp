@@ -151,6 +151,26 @@ TEST(Enemy, OnTheNearestLaneIsMetByASkillForOneLane)
     }
 }
 
+// It takes a moment to come, in which the party has run on.
+TEST(Enemy, RightBeforeThePartyIsStruckByItsSkill)
+{
+    for (const float ahead : {1.5f, 3.0f, 5.0f}) {
+        EnemyCourse course;
+        course.Begin({"CHR3043005"});
+        course.Pass(1s);
+        auto& party = *course.Run().MyPlayer();
+        const auto enemy = course.Put("EMY7001001", ahead, party.CurrentLaneIndex());
+        int struck = 0;
+        party.CurrentCharacter().AdjustActionSkillCoolTime(-1);
+        course.Run().Events.ActivateSkillEvent.OnNext();
+        for (int i = 0; i < 120 && enemy; ++i) {
+            course.Frame();
+            struck += enemy && enemy->HP() < enemy->GetMaxHP();
+        }
+        EXPECT_TRUE(!enemy || struck > 0) << ahead;
+    }
+}
+
 TEST(Enemy, DropsTreasuresOfItsThreeSizes)
 {
     EnemyCourse course;
