@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <vector>
+#include <limits>
 
 #include "engine/animation/timeline.h"
 #include "engine/physics/collider.h"
@@ -56,20 +56,16 @@ namespace {
 constexpr float Far = 36;    // on the road, so that whoever is seen clearly is struck; bosses keep away from skills
 constexpr float Passed = 6;  // whom the party runs past before the skill strikes, it strikes all the same
 
-// Who stands before the party, as seen from there.
-std::vector<Vector3> Ahead(const Vector3& party)
+bool IsAhead(const Vector3& way) { return way.z > 0 && way.z < Far; }
+
+}
+
+bool ActiveSkillBase::ReachesSomebody() const
 {
-    std::vector<Vector3> all;
-    for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
-        const Vector3 way = enemy->Place().WorldPosition() - party;
-        if (way.z > 0 && way.z < Far) all.push_back(way);
-    }
-    return all;
+    const Vector3 party = _owner->Place().WorldPosition();
+    return std::ranges::any_of(EnemyManager::Instance().EnemyList(),
+                               [&](const auto& enemy) { return IsAhead(enemy->Place().WorldPosition() - party); });
 }
-
-}
-
-bool ActiveSkillBase::ReachesSomebody() const { return !Ahead(_owner->Place().WorldPosition()).empty(); }
 
 bool ActiveSkillBase::HasOneLane() const { return SkillCollider()->Get<BoxCollider>()->size.x < LaneWidth; }
 
@@ -78,12 +74,15 @@ bool ActiveSkillBase::HasOneLane() const { return SkillCollider()->Get<BoxCollid
 float ActiveSkillBase::FindLane() const
 {
     if (!HasOneLane() || EnemyManager::Instance().Target.Value()) return 0;
-    const auto ahead = Ahead(_owner->Place().WorldPosition());
-    const auto nearest = std::ranges::min_element(ahead, {}, [](const Vector3& way) {
-        constexpr float preferred = 0.01f;  // of two as near, the first that comes
-        return std::round(std::abs(way.x) / LaneWidth) + preferred * way.z;
-    });
-    return nearest == ahead.end() ? 0 : LaneWidth * std::round(nearest->x / LaneWidth);
+    constexpr float preferred = 0.01f;  // of two as near, the first that comes
+    const Vector3 party = _owner->Place().WorldPosition();
+    float aside = 0, least = std::numeric_limits<float>::max();
+    for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
+        const Vector3 way = enemy->Place().WorldPosition() - party;
+        const float lanes = std::round(way.x / LaneWidth), far = std::abs(lanes) + preferred * way.z;
+        if (IsAhead(way) && far < least) aside = LaneWidth * lanes, least = far;
+    }
+    return aside;
 }
 
 void ActiveSkillBase::SetUp()

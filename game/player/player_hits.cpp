@@ -1,5 +1,4 @@
 #include "game/player/player_hits.h"
-#include "framework/rx/observable.h"
 
 #include <algorithm>
 #include <numeric>
@@ -9,6 +8,7 @@
 #include "engine/scenery/impulse.h"
 #include "engine/scenery/world_sprite.h"
 #include "engine/scenery/world_text.h"
+#include "framework/rx/observable.h"
 #include "game/combat/state_manager.h"
 #include "game/enemies/early_blows.h"
 #include "game/enemies/enemy_manager.h"
@@ -57,13 +57,13 @@ bool PlayerHits::IsInvincible() const
 // before a boss.
 bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
-// The leader blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss he
-// is still hurt, so he mustn't blink for longer than he is safe.
 Stream<Unit> PlayerHits::OnceItStands() const
 {
     return Observable::WaitForTrue([this] { return !_isKnockbacking; });
 }
 
+// The leader blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss he
+// is still hurt, so he mustn't blink for longer than he is safe.
 void PlayerHits::TellSpared()
 {
     if (!IsGuarded() || Run().IsBossBattle.Value()) return;
