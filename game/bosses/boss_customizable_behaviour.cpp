@@ -97,7 +97,7 @@ void BossCustomizableBehaviour::WatchLife()
             }
             constexpr int felt = 200;  // the share of his life that he notices: what smoulders on him doesn't count
             const bool isBlow = std::abs(change.first - change.second) > controller->GetMaxHP() / felt;
-            if (isBlow && IsInterruptableState()) _anger.FeelBlow();
+            if (isBlow && IsInterruptableState() && MindsBlows()) _anger.FeelBlow();
         })
         .AddTo(this);
     Events().EndRushAttack.Subscribe([this](Unit) { StandReady(); }).AddTo(this);

@@ -16,7 +16,7 @@
 
 namespace Orvane {
 
-FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BlowsAway, LastWanders)
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, TellsBraced, BlowsAway, LastWanders)
 
 namespace {
 
@@ -271,7 +271,7 @@ void BossShields::Brace()
     if (!last || BarOf(*last) > little || !MayNotBreak()) return;
     _hasBraced = true;
     _bar = much;
-    last->TellBraced();
+    if (TellsBraced) last->TellBraced();
 }
 
 void BossShields::BreakHeld()

@@ -6,6 +6,8 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
+#include "game/player/character.h"
+#include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
 namespace Orvane {
@@ -20,9 +22,11 @@ private:
     void OnInitialize() override;
     void AddMoment(BehaviourTreeBuilder& tree, Moment moment) override;
     BehaviourTreeBuilder CreateAttacks(State state) override;
+    bool MindsBlows() const override { return IsKnown(Step::BossBrake); }  // his greatest attack isn't the first
 
     void AddTeaching(BehaviourTreeBuilder& tree, Step step, float delay);
     void AddPause(BehaviourTreeBuilder& tree, Step until, float seconds);
+    float RestOfPause(Step until, float rest);
     void Raise(Step step, float delay);
     void BringShields();
     bool HasTried(Step step);
@@ -31,6 +35,7 @@ private:
     float InfightAttackInterval = 0;  // seconds before each pattern
     float OutrangeAttackInterval = 0;
     float InfightWaitTime = 6;  // for trying out what was taught
+    float PracticeTime = 1.5f;  // for trying again what has just been done
     float ReadTime = 2;         // a line, before he does what it warns of
     float InfightTextDelayTime = 0;
     float OutRangeTextDelayTime = 0;
@@ -44,7 +49,8 @@ private:
 };
 
 FIELDS(TutorialBossBehaviour, BASE(BossCustomizableBehaviour), InfightAttackInterval, OutrangeAttackInterval,
-       InfightWaitTime, ReadTime, InfightTextDelayTime, OutRangeTextDelayTime, ChanceTextDelayTime, AromaTextDelayTime)
+       InfightWaitTime, PracticeTime, ReadTime, InfightTextDelayTime, OutRangeTextDelayTime, ChanceTextDelayTime,
+       AromaTextDelayTime)
 
 void TutorialBossBehaviour::OnInitialize()
 {
@@ -91,13 +97,20 @@ void TutorialBossBehaviour::AddPause(BehaviourTreeBuilder& tree, Step until, flo
 {
     tree.Selector("チュートリアル表示待機")
         .Condition("表示済み", [this, until] { return IsKnown(until); })
-        .WaitCondition(
-            "待機", [this, until, left = seconds]() mutable { return (left -= Time().delta) <= 0 || HasTried(until); })
+        .WaitCondition("待機",
+                       [this, until, left = seconds]() mutable { return (left = RestOfPause(until, left)) <= 0; })
         .End()
         .WaitCondition("説明文表示中だと停止", [] { return !RunCoordinator::Instance().IsStopMotion.Value(); });
 }
 
-// Whoever is quick needn't wait for him.
+// Whoever is quick needn't wait long. And nobody reads while a skill plays.
+float TutorialBossBehaviour::RestOfPause(Step until, float rest)
+{
+    const auto party = RunCoordinator::Instance().MyPlayer();
+    if (party && party->CurrentCharacter().IsActivatingSkill().Value()) return rest;
+    return (HasTried(until) ? std::min(rest, PracticeTime) : rest) - Time().delta;
+}
+
 bool TutorialBossBehaviour::HasTried(Step step)
 {
     const auto isBroken = [](const auto& shield) { return shield->IsBroken(); };

@@ -21,7 +21,6 @@
 #include "game/player/figure_weight.h"
 #include "game/player/player_controller.h"
 #include "game/rules/elements.h"
-#include "game/run/first_run.h"
 #include "game/run/in_picture.h"
 #include "game/run/lane.h"
 #include "game/run/layer.h"
@@ -172,10 +171,8 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
     });
 }
 
-// The first run's lessons say it in their own time.
 void WeaknessPoint::TellBraced() const
 {
-    if (IsFirstRun()) return;
     const auto party = RunCoordinator::Instance().MyPlayer();
     if (party && party->CurrentCharacter().IsActivatingSkill().Value()) return;  // that is what one wants to see
     constexpr float read = 1.2f;

@@ -223,8 +223,10 @@ Flow<Unit> TutorialController::TeachInTurn()
         co_await Teach(*message);
         _isTeaching = false;
         if (IsLearned(_now.lesson) || !ComesBack(_now.lesson)) continue;
-        ++_now.times;
-        _now.from = Time().game + (IsAtItsMoment(_now.lesson) ? 0 : rest * _now.times);
+        if (!_isCutShort) {
+            ++_now.times;
+            _now.from = Time().game + (IsAtItsMoment(_now.lesson) ? 0 : rest * _now.times);
+        }
         _due.push_back(_now);
     }
 }
@@ -327,6 +329,7 @@ Flow<Unit> TutorialController::ShowLine(Message message)
     std::vector<Stream<Unit>> ends{Alarm::Timer(seconds).ToUnit(), isOver, _run->Events.FadeOutEvent.ToUnit()};
     if (IsAtItsMoment(lesson)) ends.push_back(RedHasPassed());
     co_await Race<Unit>(std::move(ends));
+    _isCutShort = Moment->IsSkillShown();
 }
 
 // Under the party, whatever it did. The next time it is told again.

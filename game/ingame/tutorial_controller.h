@@ -86,6 +86,7 @@ private:
     bool _isTeaching = false;
     bool _isFirstRush = true;
     bool _isRushWaiting = false;
+    bool _isCutShort = false;  // the last line, by a skill
 };
 
 }

@@ -13,6 +13,7 @@
 #include "game/enemies/enemy_controller.h"
 #include "game/enemies/enemy_manager.h"
 #include "game/ingame/next_step.h"
+#include "game/ingame/ring_words.h"
 #include "game/ingame/tutorial_words.h"
 #include "game/motions/motion_controller_base.h"
 #include "game/player/character.h"
@@ -37,6 +38,7 @@ void Put(Rectangle& one, Vector2 screenPoint) { one.SetAnchoredPosition(one.Abov
 void TutorialHints::Follow(PlayerController& party)
 {
     _party = &party;
+    _ringWords = World::Current().Find<RingWords>();
     Get<TutorialWords>()->Follow(party);
 }
 
@@ -132,7 +134,8 @@ std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
         return isTime ? std::vector<Gesture>{{"Tap", JumpTapPoint}} : std::vector<Gesture>();
     }
     if (WarningArea::IsUnderParty()) return Towards(_leadsOffRed ? StepOffRed(*_party) : std::nullopt);
-    const bool leads = _leadsToShields && Time().game > _restsUntil;
+    const bool isOtherSaid = _ringWords && _ringWords->AreSaid();
+    const bool leads = _leadsToShields && Time().game > _restsUntil && !isOtherSaid;
     return Towards(leads && !WarningArea::IsAtParty() ? WayToShield(*_party).Next : std::nullopt);
 }
 

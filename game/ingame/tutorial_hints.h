@@ -16,6 +16,7 @@ class Rectangle;
 namespace Orvane {
 
 class PlayerController;
+class RingWords;
 
 // Hands that make a gesture where it is asked for. Those beside the party go with it from lane to lane.
 class TutorialHints : public BrindleBehaviour {
@@ -58,6 +59,7 @@ private:
     Ref<Entity> EnemyArrowTemplate, ShieldArrowTemplate;
 
     Ref<PlayerController> _party;
+    Ref<RingWords> _ringWords;
     InGameTutorialType _lesson{};
     bool _isShown = false;
     double _shownSince = 0;  // on the game's clock

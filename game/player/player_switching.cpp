@@ -19,7 +19,7 @@ FIELDS(PlayerSwitching, BASE(PlayerPart))
 using Result = ChangeCharacterRequestResult;
 
 // Whoever taps at a face twice or more means the one who was there at first, and not the next who has slid into his
-// place. A swipe turns the ring each time.
+// place; and wants her skill, as two taps in the middle do. A swipe turns the ring each time.
 void PlayerSwitching::Begin()
 {
     constexpr double quick = 0.4;
@@ -27,10 +27,12 @@ void PlayerSwitching::Begin()
     if (IsRemote()) return;
     Run()
         .Events.CharaChangeEvent
-        .Subscribe([this, came = std::optional<Direction>(), tapped = 0.0](Direction from) mutable {
+        .Subscribe([this, came = std::optional<Direction>(), taps = 0, tapped = 0.0](Direction from) mutable {
             const bool isMeant = came == from && Time().real - tapped < quick && Run().Controls.IsOperationButtonMode();
             const int before = _currentIndex.Value();
+            taps = isMeant ? taps + 1 : 1;
             if (!isMeant) Request(from);
+            if (taps == 2) Run().Events.SkillEvent.OnNext();
             came = isMeant || _currentIndex.Value() != before ? std::optional(from) : std::nullopt;
             tapped = Time().real;
         })

@@ -459,6 +459,8 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     RunningParty stage;
     std::vector<ChangeCharacterRequestResult> results;
     stage.Player().OnChangeCharacterResult().Subscribe([&](auto result) { results.push_back(result); }).AddTo(stage);
+    int skills = 0;
+    stage.Events().SkillEvent.Subscribe([&](Unit) { ++skills; }).AddTo(stage);
     const auto change = [&](Swipe to) {
         stage.Events().CharaChangeEvent.OnNext(to);
         return stage.Player().CurrentCharacterIndex().Value();
@@ -468,7 +470,11 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(change(Swipe::Left), 1);  // who led a moment ago rests
     EXPECT_EQ(change(Swipe::Right), 2);
     stage.Pass(0.3s);
-    EXPECT_EQ(change(Swipe::Right), 2) << "a second tap means whoever came with the first";
+    EXPECT_EQ(skills, 0);
+    for (int more = 0; more < 2; ++more) {
+        EXPECT_EQ(change(Swipe::Right), 2) << "a second tap means whoever came with the first";
+        EXPECT_EQ(skills, 1) << "and asks for her skill, once";
+    }
     EXPECT_EQ(results.size(), 3);
     stage.Pass(0.5s);
     EXPECT_EQ(change(Swipe::Right), 2);
