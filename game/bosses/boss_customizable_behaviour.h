@@ -74,7 +74,7 @@ protected:
     virtual void OnStep() {}
     virtual void OnStateChanged() {}
     virtual bool ShowsMarks() const;
-    virtual bool MindsBlows() const { return true; }  // else they don't make him angry yet
+    virtual bool MindsBlows() { return true; }                // else they don't make him angry yet
     virtual BehaviourTreeBuilder CreateAttacks(State state);  // of a state, for its time
     // Nodes of his own, at these moments of his trees.
     enum class Moment {

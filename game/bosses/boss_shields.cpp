@@ -16,7 +16,8 @@
 
 namespace Orvane {
 
-FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, TellsBraced, BlowsAway, LastWanders)
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BracesAt, BracesTo, TellsBraced, BlowsAway,
+       LastWanders)
 
 namespace {
 
@@ -266,11 +267,10 @@ bool BossShields::MayNotBreak() const { return MustLastHold() || !(AreDefenceles
 // once, or it would stand there for long with hardly anything left.
 void BossShields::Brace()
 {
-    constexpr float little = 0.3f, much = 0.6f;
     const auto last = _areShown && !_hasBraced ? Last() : Ref<WeaknessPoint>();
-    if (!last || BarOf(*last) > little || !MayNotBreak()) return;
+    if (!last || BarOf(*last) > BracesAt || !MayNotBreak()) return;
     _hasBraced = true;
-    _bar = much;
+    _bar = BracesTo;
     if (TellsBraced) last->TellBraced();
 }
 

@@ -92,7 +92,9 @@ private:
     float MadBlows = 1;        // how often each blow counts once his life runs low
     float HoldTime = 3.5f;     // seconds that the last one holds at most, until his trick is over,
     float SpentTime = 60;      // and once blows take no more of his life
-    bool TellsBraced = true;   // over the last one, when he makes it stronger
+    float BracesAt = 0.3f;     // as soon as so little of the last one is left, and he isn't through yet,
+    float BracesTo = 0.6f;     // he makes it stronger, once
+    bool TellsBraced = true;   // which stands over it
     bool BlowsAway = false;    // the last one breaks when a blow comes down, and nobody is struck by it
     bool LastWanders = false;  // to the other half of the road after each blow, and only then
 

@@ -18,11 +18,12 @@ namespace Orvane {
 class TutorialBossBehaviour final : public BossCustomizableBehaviour {
 private:
     using Step = InGameTutorialType;
+    static constexpr int Strikes = 2;  // before anybody rushes at him
 
     void OnInitialize() override;
     void AddMoment(BehaviourTreeBuilder& tree, Moment moment) override;
     BehaviourTreeBuilder CreateAttacks(State state) override;
-    bool MindsBlows() const override { return IsKnown(Step::BossBrake); }  // his greatest attack isn't the first
+    bool MindsBlows() override;
 
     void AddTeaching(BehaviourTreeBuilder& tree, Step step, float delay);
     void AddPause(BehaviourTreeBuilder& tree, Step until, float seconds);
@@ -54,7 +55,7 @@ FIELDS(TutorialBossBehaviour, BASE(BossCustomizableBehaviour), InfightAttackInte
 
 void TutorialBossBehaviour::OnInitialize()
 {
-    Tricks().Owe(2);
+    Tricks().Owe(Strikes);
     Shields().WaitForBlow();
     RunCoordinator::Instance()
         .Events.EndRushAttack
@@ -64,6 +65,13 @@ void TutorialBossBehaviour::OnInitialize()
             Raise(Step::BossChance, ChanceTextDelayTime);
         })
         .AddTo(this);
+}
+
+// His greatest attack shan't be the first that one sees of him.
+bool TutorialBossBehaviour::MindsBlows()
+{
+    constexpr float half = 0.5f;
+    return Tricks().Owed() < Strikes || AngerRateValue() < half;
 }
 
 void TutorialBossBehaviour::BringShields()

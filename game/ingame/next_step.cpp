@@ -19,25 +19,35 @@ namespace Orvane {
 
 namespace {
 
-constexpr float Line = 2;  // from one to the next
+Vector3 StepOf(InGameEvents::InputDirection way)
+{
+    using enum InGameEvents::InputDirection;
+    constexpr float line = 2;  // from one to the next
+    return way == Left    ? Vector3{-LaneWidth, 0, 0}
+           : way == Right ? Vector3{LaneWidth, 0, 0}
+                          : Vector3{0, 0, way == Up ? line : -line};
+}
 
+}
+
+bool LeadsIntoRed(const PlayerController& party, InGameEvents::InputDirection way)
+{
+    return WarningArea::LiesAt(ShownPlace(party.Self()) + StepOf(way));
 }
 
 std::optional<InGameEvents::InputDirection> StepOffRed(const PlayerController& party)
 {
     using enum InGameEvents::InputDirection;
     constexpr int lastLane = 3;
-    const Vector3 at = ShownPlace(party.Self());
     const struct {
         InGameEvents::InputDirection way;
-        Vector3 to;
         bool isOpen;
-    } steps[] = {{Down, {0, 0, -Line}, party.CurrentLineIndex() > -1},
-                 {Up, {0, 0, Line}, party.CurrentLineIndex() < 1},
-                 {Left, {-LaneWidth, 0, 0}, party.CurrentLaneIndex() > 0},
-                 {Right, {LaneWidth, 0, 0}, party.CurrentLaneIndex() < lastLane}};
-    for (const auto& [way, to, isOpen] : steps) {
-        if (isOpen && !WarningArea::LiesAt(at + to)) return way;
+    } steps[] = {{Down, party.CurrentLineIndex() > -1},
+                 {Up, party.CurrentLineIndex() < 1},
+                 {Left, party.CurrentLaneIndex() > 0},
+                 {Right, party.CurrentLaneIndex() < lastLane}};
+    for (const auto& [way, isOpen] : steps) {
+        if (isOpen && !LeadsIntoRed(party, way)) return way;
     }
     return {};
 }
@@ -85,7 +95,7 @@ Subscription DashOnToShields(PlayerController& party)
     const auto goOn = [&run, party = Ref<PlayerController>(&party)](std::int64_t) {
         if (!party || !party->CanControl() || WayToShield(*party).Next != InGameEvents::InputDirection::Up) return;
         const bool isConfused = party->GetStateManager().IsConfusion(*party->CurrentStatus().Value());
-        const bool isSafe = !WarningArea::LiesAt(ShownPlace(party->Self()) + Vector3{0, 0, Line});
+        const bool isSafe = !LeadsIntoRed(*party, InGameEvents::InputDirection::Up);
         if (party->CurrentLineIndex() < 1 && isSafe && !isConfused) {
             run.Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Up);
         }

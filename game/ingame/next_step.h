@@ -17,6 +17,8 @@ Ref<EnemyController> MeetsSoon(float within);
 
 // What a practised player would do next before a boss, for whoever is new to it.
 
+bool LeadsIntoRed(const PlayerController& party, InGameEvents::InputDirection way);
+
 // Out of red ground, if one step is enough: best of all back, where he isn't out of the fight.
 std::optional<InGameEvents::InputDirection> StepOffRed(const PlayerController& party);
 

@@ -371,12 +371,14 @@ Flow<Unit> TutorialController::FlashPicture(Lesson lesson, std::string words, fl
     window->Destroy();
 }
 
-// The first rush waits for its picture, which belongs to it like a drum roll. Whoever drums on the screen already does
-// what it would tell.
+// The first rush waits for its picture, which belongs to it like a drum roll and comes when one has seen the last
+// shield break. Whoever drums on the screen already does what it would tell.
 Flow<Unit> TutorialController::ExplainRush(Message message)
 {
     _isRushWaiting = true;
     const float seconds = static_cast<float>(message.DisplayFrameCount) / Frames_A_Second;
+    constexpr float seen = 0.6f;
+    co_await Alarm::Timer(seen);
     if (!IsLearned(Lesson::BossRushStart) && Moment->AreHandsStill()) {
         co_await FlashPicture(Lesson::BossRushStart, message.Description, seconds);
     }

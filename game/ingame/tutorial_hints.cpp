@@ -141,7 +141,7 @@ std::vector<TutorialHints::Gesture> TutorialHints::NextInFight()
 
 std::vector<TutorialHints::Gesture> TutorialHints::Towards(std::optional<Direction> way)
 {
-    if (!way) return {};
+    if (!way || LeadsIntoRed(*_party, *way)) return {};
     switch (*way) {
         case Direction::Left:
             return {{"Left", PlayerFollowerLeft}};
