@@ -16,8 +16,8 @@
 
 namespace Orvane {
 
-FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BracesAt, BracesTo, TellsBraced, BlowsAway,
-       LastWanders)
+FIELDS(BossShields, WeaknessPointsParent, MadBlows, HoldTime, SpentTime, BracesAt, BracesTo, TurnTime, TellsBraced,
+       BlowsAway, LastWanders)
 
 namespace {
 
@@ -71,6 +71,7 @@ void BossShields::Step()
     if (LastWanders && !_boss.IsRemote()) Wander();
     Show();
     if (!_boss.IsRemote()) Brace();
+    if (std::exchange(_owed, _boss.Tricks().Owed()) != _owed || !Last()) _turnSince = Time().game;
     Tell();
     _isOffGuard &= _boss.IsDistracted();
 }
@@ -226,11 +227,12 @@ void BossShields::Strike(std::size_t index, float value)
 // As if the party struck on at its usual pace until he has shown what he still has to.
 float BossShields::ShareOfABlow() const
 {
-    constexpr float beat = 0.33f, aStrike = 3, soon = 1.5f, some = 5;  // seconds
-    constexpr float usual = 0.75f;                                     // of the time that it may hold at most
+    constexpr float beat = 0.33f, soon = 1.5f, some = 5;  // seconds
+    constexpr float usual = 0.75f;                        // of the time that it may hold at most
     const float held = IsLastHeld() ? static_cast<float>(Time().game - _heldSince) : 0;
-    const float owed = aStrike * static_cast<float>(_boss.Tricks().Owed());
-    const float left = std::max({owed, usual * HoldsAtMost() - held, IsLimited() && !MustLastHold() ? soon : some});
+    const float owed = TurnTime * static_cast<float>(_owed) - static_cast<float>(Time().game - _turnSince);
+    const bool isKnown = _owed > 0 || (IsLimited() && !MustLastHold());
+    const float left = std::max({owed, usual * HoldsAtMost() - held, isKnown ? soon : some});
     const float weight = beat * std::max(BlowsCount(), 1.0f);
     return weight / (weight + left);
 }

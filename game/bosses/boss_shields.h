@@ -94,6 +94,7 @@ private:
     float SpentTime = 60;      // and once blows take no more of his life
     float BracesAt = 0.3f;     // as soon as so little of the last one is left, and he isn't through yet,
     float BracesTo = 0.6f;     // he makes it stronger, once
+    float TurnTime = 3;        // seconds that each strike takes him which he still owes
     bool TellsBraced = true;   // which stands over it
     bool BlowsAway = false;    // the last one breaks when a blow comes down, and nobody is struck by it
     bool LastWanders = false;  // to the other half of the road after each blow, and only then
@@ -106,6 +107,8 @@ private:
     double _heldSince = -1;  // the last one, on the game's clock; below 0: it isn't
     float _bar = 0;          // that the last one shows, though less is left of it
     bool _hasBraced = false;
+    int _owed = 0;          // strikes,
+    double _turnSince = 0;  // and since when as many, while one shield is left
     bool _isStriking = false, _isToWander = false;
     bool _isOffGuard = false;
     int _staying = 0, _sparing = 0, _low = 0, _defenceless = 0;  // so many hold that

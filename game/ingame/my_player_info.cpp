@@ -59,10 +59,12 @@ void MyPlayerInfo::OnUpdate()
 {
     if (!_player) return;
     UpdateIcons();
-    for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo(_player->IsCharacterChangeAllowed);
+    const bool isLifted = _player->IsLifted();
+    for (const auto& slot : {Center, Left, Right}) {
+        slot->UpdateSkillInfo(_player->IsCharacterChangeAllowed, isLifted);
+    }
     ShowWhoSuits();
     ShowLock();
-    const bool isLifted = _player->IsLifted();
     SkillLogo->SetActive(!isLifted && !_callsFriend && !_isLocked && IsSkillOfUse());  // one thing after another
     ThrowLogo->SetActive(isLifted);
 }

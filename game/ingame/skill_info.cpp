@@ -31,15 +31,16 @@ void SkillInfo::SetCharacter(const Ref<Orvane::Character>& character)
     AttributeIcon->SetPicture(CommonSprite::GetAttributeIcon(character->Master()->Attributes));
 }
 
-void SkillInfo::UpdateSkillInfo(bool isSelectable)
+void SkillInfo::UpdateSkillInfo(bool isSelectable, bool areHandsFull)
 {
     if (!_character) return;
     const bool isResting = _character->IsChangeCoolTime();
     const float charge = Passed(_character->RemainSkillCoolTime().Value(), _character->ActionSkillCoolTime());
     Fill(charge);
-    _canLead = isSelectable && !isResting;
+    _canLead = isSelectable && !isResting && !areHandsFull;
     Unselectable->SetActive(!isSelectable);
-    Icon->SetIsResting(isResting || (!isSelectable && !SkillGaugeMax));  // who leads is there in any case
+    Icon->SetIsResting(isResting ||
+                       ((!isSelectable || areHandsFull) && !SkillGaugeMax));  // who leads is there in any case
     Icon->SetCanFire(_canLead);
     Icon->SetReaches(_character->ReachesWithSkill());
     if (!isSelectable) Icon->SetCharge(0);

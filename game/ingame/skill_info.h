@@ -17,7 +17,8 @@ class CharacterIcon;
 class SkillInfo : public BrindleBehaviour {
 public:
     void SetCharacter(const Ref<Character>& character);
-    void UpdateSkillInfo(bool isSelectable);  // each frame; false: the first run hasn't come to changes and skills yet
+    // Each frame. Not selectable: the first run hasn't come to changes and skills yet.
+    void UpdateSkillInfo(bool isSelectable, bool areHandsFull);
     void Await(float seconds) { _awaited = seconds; }   // what charges it now is still on its way
     void ShowIfSuits(Models::Attributes wanted) const;  // none: nobody is asked for
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+#include <map>
 
 #include "engine/animation/timeline.h"
 #include "engine/physics/collider.h"
@@ -69,20 +69,21 @@ bool ActiveSkillBase::ReachesSomebody() const
 
 bool ActiveSkillBase::HasOneLane() const { return SkillCollider()->Get<BoxCollider>()->size.x < LaneWidth; }
 
-// What strikes one lane is wasted on nobody: it takes the nearest on which somebody stands. Before a boss each lane is
-// a shield's, and the player chooses.
+// What strikes one lane takes the one on which most stand, and whoever is about to meet the party counts most. Before a
+// boss each lane is a shield's, and the player chooses.
 float ActiveSkillBase::FindLane() const
 {
     if (!HasOneLane() || EnemyManager::Instance().Target.Value()) return 0;
-    constexpr float preferred = 0.01f;  // of two as near, the first that comes
+    constexpr float preferred = 0.05f;  // the own lane, of two on which as many stand
     const Vector3 party = _owner->Place().WorldPosition();
-    float aside = 0, least = std::numeric_limits<float>::max();
+    std::map<int, float> worth;  // of each lane, counted from the own one
     for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
         const Vector3 way = enemy->Place().WorldPosition() - party;
-        const float lanes = std::round(way.x / LaneWidth), far = std::abs(lanes) + preferred * way.z;
-        if (IsAhead(way) && far < least) aside = LaneWidth * lanes, least = far;
+        const int lane = static_cast<int>(std::lround(way.x / LaneWidth));
+        if (IsAhead(way)) worth.try_emplace(lane, -preferred * std::abs(lane)).first->second += 1 - way.z / Far;
     }
-    return aside;
+    const auto best = std::ranges::max_element(worth, {}, [](const auto& lane) { return lane.second; });
+    return best == worth.end() ? 0 : LaneWidth * static_cast<float>(best->first);
 }
 
 void ActiveSkillBase::SetUp()

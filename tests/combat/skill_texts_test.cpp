@@ -157,7 +157,7 @@ private:
         } else if (Says(_text, "先頭に")) {
             expectNone();
             hero.Get<TestHero>()->mode.Set(CharacterMode::Main);
-        } else if (Says(_text, "前方の敵") || Says(_text, "近いレーンの敵") || Says(_text, "目の前の敵")) {
+        } else if (Says(_text, "前方の敵") || Says(_text, "1レーンの敵") || Says(_text, "目の前の敵")) {
             _hits->OnHit(_fist, &_arena.Enemy().Self());
         }
     }
@@ -165,7 +165,7 @@ private:
     void CheckDamage()
     {
         const auto& taken = _arena.enemy->taken;
-        const std::string whom = !_owner.empty() && StaysOnLane(_owner) ? "近いレーンの敵に" : "前方の敵に";
+        const std::string whom = !_owner.empty() && StaysOnLane(_owner) ? "1レーンの敵に" : "前方の敵に";
         const auto rate = Says(_text, "目の前の敵をたたく") ? 100 : NumberBehind(_text, whom + "攻撃力の");
         ASSERT_EQ(taken.size(), rate ? 1u : 0u);
         if (!rate) return;
