@@ -77,7 +77,7 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
     EXPECT_EQ(Says("CharacterUIDetailWindow"),
               "チリリ 0 / 53 レベル 1 / 10 経験値 0 ・つぎは 50 戦力 1,090 HP 800 攻撃力 100 防御力 50 交代の秒数 4 "
               "はやがね速達便 "
-              "18秒 Lv 1 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 Lv 1 "
+              "18秒 Lv 1 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 Lv 1 "
               "ボスと向きあう間、パーティーの攻撃力+8％ 寄り道ぐせ Lv 1 "
               "レーンを変えると、30％の確率で3秒間、攻撃力が12％上がる。 お茶のお礼 Lv 1 限界突破1で習得 再配達の意地 "
               "Lv 1 限界突破2で習得 強化する");
@@ -119,7 +119,7 @@ TEST_F(Growing, FromHomeToAStrongerCharacterAndBack)
         Says("CharacterUIDetailWindow"),
         "チリリ ! 0 / 53 レベル 10 / 10 経験値 5,630 ・つぎは 5,630 戦力 1,433 HP 1,069 攻撃力 134 防御力 67 "
         "交代の秒数 4 "
-        "はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 "
+        "はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の377％の火ダメージ。 大鐘にも一礼 "
         "Lv 1 ボスと向きあう間、パーティーの攻撃力+8％ 寄り道ぐせ Lv 1 "
         "レーンを変えると、30％の確率で3秒間、攻撃力が12％上がる。 お茶のお礼 Lv 1 限界突破1で習得 再配達の意地 "
         "Lv 1 限界突破2で習得 強化する");
@@ -240,8 +240,8 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
     Shoot("skill-reinforcement");
     EXPECT_EQ(
         Says("CharacterSkillReinforcementDialog"),
-        "スキル強化 はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の377％の火ダメージ。 "
-        "はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の413％の火ダメージ。 x300 20,000 "
+        "スキル強化 はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の377％の火ダメージ。 "
+        "はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の413％の火ダメージ。 x300 20,000 "
         "x4 50 やめる 強化する");
     hand.Tap("CharacterSkillReinforcementDialog/OKButton");
     hand.WaitFor("SkillEnhanceEffect");
@@ -252,16 +252,16 @@ TEST_F(Growing, ASkillRisesLevelByLevelWhileItCanBePaid)
     Shoot("skill-result");
     EXPECT_EQ(
         Says("CharacterSkillReinforcementDialog"),
-        "スキル強化 はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の377％の火ダメージ。 "
-        "はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の413％の火ダメージ。 "
+        "スキル強化 はやがね速達便 18秒 Lv 1 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の377％の火ダメージ。 "
+        "はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の413％の火ダメージ。 "
         "スキルが上がりました！ OK");
     hand.Tap("CharacterSkillReinforcementDialog/ConfirmButton");
     hand.Expect("3", "AfterSkill/LevelText");
     EXPECT_EQ(Chiriri()->ActionLV, 2);
     EXPECT_EQ(
         Says("CharacterSkillReinforcementDialog"),
-        "スキル強化 はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の413％の火ダメージ。 "
-        "はやがね速達便 18秒 Lv 3 赤い鈴を鳴らして突きぬける。近いレーンの敵に攻撃力の450％の火ダメージ。 x600 19,700 "
+        "スキル強化 はやがね速達便 18秒 Lv 2 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の413％の火ダメージ。 "
+        "はやがね速達便 18秒 Lv 3 赤い鈴を鳴らして突きぬける。1レーンの敵に攻撃力の450％の火ダメージ。 x600 19,700 "
         "x5 46 やめる 強化する");
     hand.Tap("CharacterSkillReinforcementDialog/CancelButton");
     hand.WaitUntilGone("CharacterSkillReinforcementDialog");
