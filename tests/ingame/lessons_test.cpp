@@ -6,6 +6,7 @@
 #include "game/enemies/ai/boss_state_actions.h"
 #include "game/ingame/learned_lessons.h"
 #include "game/ingame/next_step.h"
+#include "game/ingame/tutorial_hints.h"
 #include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
@@ -181,6 +182,28 @@ TEST_F(InTheFirstRun, WhoIsHitAllTheSameHasNotGotAway)
         stage->Pass(4s);
         EXPECT_EQ(HasLearned(Lesson::BossBrake), !isHit);
     }
+}
+
+TEST_F(InTheFirstRun, NoHandLeadsBackIntoRedGround)
+{
+    for (const auto lesson : {Lesson::BossShield, Lesson::BossAroma}) RememberLesson(lesson);  // no picture
+    MeetABoss();
+    auto& party = *Run().MyPlayer();
+    party.Hits().StayInvincible(true);
+    const auto hand = stage->World().FindByName("Hints")->Find("Hands/First")->Get<engine::Animator>();
+    int framesBehindRed = 0, framesWithHand = 0;
+    for (int i = 0; i < 300; ++i) {  // it does what a hand would show, as far as it is safe
+        stage->World().Find<TutorialHints>()->LeadToShields(true);
+        const auto next = WarningArea::IsUnderParty() ? StepOffRed(party) : WayToShield(party).Next;
+        if (next && !LeadsIntoRed(party, *next)) Run().Events.SwipeEvent.OnNext(*next);
+        stage->Pass(0.2s);
+        const auto wanted = WayToShield(party).Next;
+        if (!wanted || !LeadsIntoRed(party, *wanted) || WarningArea::IsUnderParty()) continue;
+        ++framesBehindRed;
+        framesWithHand += hand->IsIn("Up") ? 1 : 0;
+    }
+    EXPECT_GT(framesBehindRed, 0);
+    EXPECT_EQ(framesWithHand, 0);
 }
 
 TEST_F(InTheFirstRun, OneSwipeUpLeadsToAShieldFromFarBehind)

@@ -60,6 +60,37 @@ TEST(PartySkills, EveryHeroHurtsWhoIsAheadWithHisActionSkill)
     }
 }
 
+// One lane is struck: the player is to see that it was worth it.
+TEST(PartySkills, ASkillForOneLaneTakesTheOneOnWhichItDoesMost)
+{
+    struct Place {
+        float ahead;
+        int aside;
+    };
+    const struct {
+        const char* why;
+        std::vector<Place> struck, spared;
+    } cases[] = {{"a row two lanes off, and one far ahead of it", {{14, 2}, {18, 2}, {22, 2}}, {{28, 0}}},
+                 {"one who is about to meet it, and two far off", {{8, 0}}, {{26, 2}, {29, 2}}}};
+    for (const auto& [why, struck, spared] : cases) {
+        EnemyCourse course;
+        course.Begin({"CHR1008001", "CHR1073002", "CHR1071003"});
+        auto& party = *course.Run().MyPlayer();
+        const int lane = party.LaneMovement().LaneIndex();
+        const auto put = [&](const std::vector<Place>& places) {
+            std::vector<Ref<EnemyController>> all;
+            for (const auto& at : places) all.push_back(course.Put("EMY7001001", at.ahead, lane + at.aside));
+            return all;
+        };
+        const auto aims = put(struck), others = put(spared);
+        party.Skills().FireActiveSkill(0);
+        course.Pass(0.7s);
+        const auto isHurt = [](const auto& enemy) { return !enemy || enemy->HP() < enemy->GetMaxHP(); };
+        EXPECT_TRUE(std::ranges::all_of(aims, isHurt)) << why;
+        EXPECT_TRUE(std::ranges::none_of(others, isHurt)) << why;
+    }
+}
+
 // It rests for minutes afterwards: nobody may lose it to a boss who happens to stand too far away.
 TEST(PartySkills, EveryHeroReachesABossFromEverywhere)
 {
