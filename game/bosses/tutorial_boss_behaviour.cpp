@@ -36,8 +36,8 @@ private:
     float InfightAttackInterval = 0;  // seconds before each pattern
     float OutrangeAttackInterval = 0;
     float InfightWaitTime = 6;  // for trying out what was taught
-    float PracticeTime = 1.5f;  // for trying again what has just been done
-    float ReadTime = 2;         // a line, before he does what it warns of
+    float PracticeTime = 1;     // for trying again what has just been done
+    float ReadTime = 1.7f;      // a line, before he does what it warns of
     float InfightTextDelayTime = 0;
     float OutRangeTextDelayTime = 0;
     float ChanceTextDelayTime = 0;

@@ -6,6 +6,7 @@
 #include "game/player/dash_and_brake.h"
 #include "game/player/figure_weight.h"
 #include "game/player/hindrances.h"
+#include "game/player/leap_ahead.h"
 #include "game/player/player_companions.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
@@ -81,9 +82,18 @@ void PlayerActions::OnSwipe(Direction direction)
     const auto& status = *Player->CurrentStatus().Value();
     if (states.IsConfusion(status)) direction = Mirrored(direction);
     if (isSideways) return Sidestep(direction);
+    if (direction == Direction::Up && MeansJump()) return OnJumpRequest();
     const auto& movement = Player->Movement();
     if ((!movement.UseGravity() && !movement.IsGrounded()) || states.IsWaterFlow(status)) return;
     direction == Direction::Up ? Player->Pace().StartDash() : Player->Pace().StartBrake();
+}
+
+// Nobody dashes into thorns: whoever swipes up just when he has to get over them wants to jump.
+bool PlayerActions::MeansJump() const
+{
+    if (Run().Controls.HasDashButton() || !Player->Movement().IsGrounded()) return false;
+    const auto leap = FindLeap(*Player);
+    return leap && leap->From <= 0;
 }
 
 void PlayerActions::Sidestep(Direction direction)

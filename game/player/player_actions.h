@@ -36,6 +36,7 @@ private:
     using Direction = InGameEvents::InputDirection;
 
     void OnSwipe(Direction direction);
+    bool MeansJump() const;  // a swipe up
     void Sidestep(Direction direction);
     void OnJumpRequest();
     bool IsBusy() const;

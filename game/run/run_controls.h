@@ -22,6 +22,7 @@ public:
         return _operationType == GameConfig::ControlType::Button ||
                _operationType == GameConfig::ControlType::ButtonMove;
     }
+    bool HasDashButton() const { return _operationType == GameConfig::ControlType::ButtonMove; }  // which always dashes
 
 private:
     bool IsListening() const;

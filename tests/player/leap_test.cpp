@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/player/dash_and_brake.h"
 #include "game/player/leap_ahead.h"
 #include "game/player/player_controller.h"
 #include "game/run/layer.h"
@@ -78,5 +79,23 @@ TEST(Leap, ClearsWhatLiesAheadBetweenTheFirstMomentAndTheLast)
         EXPECT_TRUE(Clears(lay, &LeapAhead::From, 0));
         EXPECT_TRUE(Clears(lay, &LeapAhead::Until, 0));
         EXPECT_EQ(Clears(lay, &LeapAhead::Until, wrong), lay == &DigDitch) << "one may still jump when one falls";
+    }
+}
+
+TEST(Leap, BeginsWithASwipeUpAsWellWhichElseDashes)
+{
+    for (const bool isInTime : {false, true}) {
+        EnemyCourse course;
+        course.Begin();
+        course.Pass(1s);
+        LayThorns(course);
+        const auto party = course.Run().MyPlayer();
+        for (int i = 0; isInTime && i < 240; ++i, course.Frame()) {
+            if (const auto leap = FindLeap(*party); leap && leap->From <= 0) break;
+        }
+        course.Run().Events.SwipeEvent.OnNext(InGameEvents::InputDirection::Up);
+        EXPECT_EQ(party->Pace().IsDashed(), !isInTime);
+        course.Pass(0.1s);
+        EXPECT_EQ(party->IsGrounded(), !isInTime);
     }
 }
