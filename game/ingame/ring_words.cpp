@@ -110,10 +110,9 @@ void RingWords::TellUseOfLoad()
     ThrowLogo->SetText(own.empty() ? usual : own);
 }
 
-// Where no skill is wanted, the lock alone says enough.
 void RingWords::TellLock()
 {
-    if (!std::exchange(_wasLocked, Ring->IsLocked()) && _wasLocked && !_isHushed) Tell(SkillRests, 2);
+    if (!std::exchange(_wasLocked, Ring->IsLocked()) && _wasLocked) Tell(SkillRests, 2);
 }
 
 // A skill would wake whoever sleeps on the boss, and cost one something: nothing invites to that.

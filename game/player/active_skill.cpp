@@ -74,13 +74,13 @@ bool ActiveSkillBase::HasOneLane() const { return SkillCollider()->Get<BoxCollid
 float ActiveSkillBase::FindLane() const
 {
     if (!HasOneLane() || EnemyManager::Instance().Target.Value()) return 0;
-    constexpr float preferred = 0.05f;  // the own lane, of two on which as many stand
+    constexpr float preferred = 0.5f;  // the own lane, unless there is more to strike elsewhere
     const Vector3 party = _owner->Place().WorldPosition();
     std::map<int, float> worth;  // of each lane, counted from the own one
     for (const auto& enemy : EnemyManager::Instance().EnemyList()) {
         const Vector3 way = enemy->Place().WorldPosition() - party;
         const int lane = static_cast<int>(std::lround(way.x / LaneWidth));
-        if (IsAhead(way)) worth.try_emplace(lane, -preferred * std::abs(lane)).first->second += 1 - way.z / Far;
+        if (IsAhead(way)) worth.try_emplace(lane, lane == 0 ? preferred : 0).first->second += 1 - way.z / Far;
     }
     const auto best = std::ranges::max_element(worth, {}, [](const auto& lane) { return lane.second; });
     return best == worth.end() ? 0 : LaneWidth * static_cast<float>(best->first);

@@ -59,7 +59,7 @@ bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
 
 Stream<Unit> PlayerHits::OnceItStands() const
 {
-    return Observable::WaitForTrue([this] { return !_isKnockbacking; });
+    return Observable::WaitForTrue([this] { return !_isKnockbacking; }).First();
 }
 
 // The leader blinks, as after a hit, and says so: else one would think that the blow had missed him. Before a boss he

@@ -1,7 +1,6 @@
 #include "game/player/player_switching.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/core/exception.h"
 #include "engine/rx/time.h"
@@ -18,25 +17,25 @@ FIELDS(PlayerSwitching, BASE(PlayerPart))
 
 using Result = ChangeCharacterRequestResult;
 
-// Whoever taps at a face twice or more means the one who was there at first, and not the next who has slid into his
-// place; and wants her skill, as two taps in the middle do. A swipe turns the ring each time.
 void PlayerSwitching::Begin()
 {
-    constexpr double quick = 0.4;
-    using Direction = InGameEvents::InputDirection;
     if (IsRemote()) return;
-    Run()
-        .Events.CharaChangeEvent
-        .Subscribe([this, came = std::optional<Direction>(), taps = 0, tapped = 0.0](Direction from) mutable {
-            const bool isMeant = came == from && Time().real - tapped < quick && Run().Controls.IsOperationButtonMode();
-            const int before = _currentIndex.Value();
-            taps = isMeant ? taps + 1 : 1;
-            if (!isMeant) Request(from);
-            if (taps == 2) Run().Events.SkillEvent.OnNext();
-            came = isMeant || _currentIndex.Value() != before ? std::optional(from) : std::nullopt;
-            tapped = Time().real;
-        })
-        .AddTo(this);
+    Run().Events.CharaChangeEvent.Subscribe([this](Direction from) { Answer(from); }).AddTo(this);
+}
+
+// Whoever taps at a face twice or more means the one who was there at first, and not the next who has slid into his
+// place; and wants her skill, as two taps in the middle do. A swipe turns the ring each time.
+void PlayerSwitching::Answer(Direction from)
+{
+    constexpr double quick = 0.4;
+    const bool isMeant = _tapped == from && Time().real - _tappedAt < quick && Run().Controls.IsOperationButtonMode();
+    _taps = isMeant ? _taps + 1 : 1;
+    _tappedAt = Time().real;
+    if (!isMeant) {
+        _tapped = Request(from) ? std::optional(from) : std::nullopt;
+    } else if (_taps == 2) {
+        _lateSkill = Player->Hits().OnceItStands().Subscribe([](Unit) { Run().Events.SkillEvent.OnNext(); });
+    }
 }
 
 bool PlayerSwitching::IsAbleToChangeChara() const
@@ -44,14 +43,15 @@ bool PlayerSwitching::IsAbleToChangeChara() const
     return !IsRemote() && Player->IsRunning() && !Player->IsAllowAnimationMove() && !IsHindered(&Hindrance::Switch);
 }
 
-void PlayerSwitching::Request(InGameEvents::InputDirection direction)
+// Whether that one leads now, or will as soon as the party stands.
+bool PlayerSwitching::Request(Direction direction)
 {
-    if (!IsAbleToChangeChara()) return;
+    if (!IsAbleToChangeChara()) return false;
     if (Player->Hits().IsKnockbacking()) {
         _late = Player->Hits().OnceItStands().Subscribe([this, direction](Unit) { Request(direction); });
-        return;
+        return true;
     }
-    const bool toRight = direction == InGameEvents::InputDirection::Right;
+    const bool toRight = direction == Direction::Right;
     const auto& next =
         Player
             ->AllCharacter()[static_cast<std::size_t>(GetCirculatedIndex(_currentIndex.Value() + (toRight ? 1 : -1)))];
@@ -59,6 +59,7 @@ void PlayerSwitching::Request(InGameEvents::InputDirection direction)
         Player->CanControl() && !Player->IsLifted() && Player->IsCharacterChangeAllowed && !next->IsChangeCoolTime();
     Tell(toRight ? (may ? Result::RightSucceeded : Result::RightFailed)
                  : (may ? Result::LeftSucceeded : Result::LeftFailed));
+    return may;
 }
 
 void PlayerSwitching::ForceChangeCharacter()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/combat/combatants.h"
 #include "game/player/player_part.h"
 #include "game/run/in_game_events.h"
@@ -27,7 +29,10 @@ protected:
     void OnNetplayStream(net::NetplayStream& stream) override;
 
 private:
-    void Request(InGameEvents::InputDirection direction);
+    using Direction = InGameEvents::InputDirection;
+
+    void Answer(Direction from);
+    bool Request(Direction direction);
     void Tell(ChangeCharacterRequestResult result);
     int GetCirculatedIndex(int index) const;
 
@@ -35,7 +40,10 @@ private:
     Property<Ref<Status>> _currentStatus;
     Property<Models::Attributes> _currentAttribute{Models::Attributes::Nothing};
     Subject<ChangeCharacterRequestResult> _onResult;
-    SerialSubscription _late;  // who was asked for while the party was thrown back
+    SerialSubscription _late, _lateSkill;  // who was asked for while the party was thrown back, and for what
+    std::optional<Direction> _tapped;      // from where somebody came,
+    int _taps = 0;                         // after so many taps,
+    double _tappedAt = 0;                  // the last of them then
 };
 
 }

@@ -473,6 +473,7 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(skills, 0);
     for (int more = 0; more < 2; ++more) {
         EXPECT_EQ(change(Swipe::Right), 2) << "a second tap means whoever came with the first";
+        stage.Frame();
         EXPECT_EQ(skills, 1) << "and asks for her skill, once";
     }
     EXPECT_EQ(results.size(), 3);
@@ -497,9 +498,15 @@ TEST(Party, LetsEachOfItsThreeLeadAfterARest)
     EXPECT_EQ(change(Swipe::Right), 0);
     stage.Player().IsCharacterChangeAllowed = true;
     stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
-    EXPECT_EQ(change(Swipe::Right), 0) << "nobody changes in flight";
+    skills = 0;
+    for (int tap = 0; tap < 2; ++tap) EXPECT_EQ(change(Swipe::Right), 0) << "nobody changes in flight";
     stage.Pass(1s);
     EXPECT_EQ(stage.Player().CurrentCharacterIndex().Value(), 1) << "but as soon as they stand";
+    EXPECT_EQ(skills, 1);
+    stage.Pass(6s);  // all have rested
+    stage.Player().SyncDamage({.Infos = {{.Damage = 1, .IsActiveKnockBack = true}}});
+    stage.Pass(1s);
+    EXPECT_EQ(stage.Player().CurrentCharacterIndex().Value(), 1) << "which was asked for once";
     for (const int next : {2, 0}) {  // a skill asks nobody whether he has rested
         stage.Player().Get<IParty>()->ForceChangeCharacter();
         EXPECT_EQ(stage.Player().CurrentCharacterIndex().Value(), next);
