@@ -13,6 +13,7 @@
 #include "game/sound/character_voice.h"
 #include "game/state/gv.h"
 #include "game/ui/common_sprite.h"
+#include "game/ui/hero_words.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/skill_cells.h"
 #include "game/ui/tips_ui.h"
@@ -21,9 +22,9 @@ namespace Orvane {
 
 FIELDS(CharacterUIDetailWindow, LevelUpButton, BackButton, HomeButton, VoicePlayButton, GrowthBoardButton, NameText,
        LevelText, MaxLevelText, CPText, HPText, ATKText, DEFText, PlayerChangeCoolTimeText, EXPText, NextLevelEXPText,
-       EXPSlider, RankImage, AttributeIcon, CharacterNameBG, SkeletalCharacterEffect, EvolutionIcon, SkeletalPosition,
-       LvUpBadge, GrowthBoardBadge, GrowthBoardProgressView, ActionSkillInformation, PassiveSkillInformation,
-       SpecialSkillInformation)
+       EXPSlider, RankImage, AttributeIcon, CharacterNameBG, SkeletalCharacterEffect, EvolutionIcon, OwnWords,
+       SkeletalPosition, LvUpBadge, GrowthBoardBadge, GrowthBoardProgressView, ActionSkillInformation,
+       PassiveSkillInformation, SpecialSkillInformation)
 
 void CharacterUIDetailWindow::OnStart()
 {
@@ -36,6 +37,7 @@ void CharacterUIDetailWindow::OnStart()
     Bind(GrowthBoardButton, MenuButtonType::OpenWindow, [this] { _growthBoard.OnNext(_characterId); });
     Bind(VoicePlayButton, MenuButtonType::None, [this] {
         CharacterVoice(gv::Instance().GetUserCharacter(_characterId)->Character()).PlayTapCharacterVoice();
+        OwnWords->SayFor(_characterId, HeroWords::Read_Time);
     });
     BindSkill(ActionSkillInformation, Server::StrengthenSkillType::Action);
     for (std::size_t i = 0; i < PassiveSkillInformation.size(); ++i) {
@@ -131,6 +133,7 @@ void CharacterUIDetailWindow::ShowSkills(const UserCharacter& shown)
 
 void CharacterUIDetailWindow::ShowFigure()
 {
+    OwnWords->SetActive(false);
     _figure.Clear();
     DestroyChildren(*SkeletalPosition);
     const CharacterVoice voice(gv::Instance().GetUserCharacter(_characterId)->Character());

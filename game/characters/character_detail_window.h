@@ -10,6 +10,7 @@
 namespace Orvane {
 
 class GrowthBoardProgressView;
+class HeroWords;
 class SkillInformation;
 class SpecialSkillCell;
 
@@ -49,6 +50,7 @@ private:
     Ref<Slider> EXPSlider;
     Ref<Image> RankImage, AttributeIcon, CharacterNameBG, SkeletalCharacterEffect;
     std::vector<Ref<Entity>> EvolutionIcon;
+    Ref<HeroWords> OwnWords;
     Ref<Entity> SkeletalPosition, LvUpBadge, GrowthBoardBadge;
     Ref<Orvane::GrowthBoardProgressView> GrowthBoardProgressView;
     Ref<SkillInformation> ActionSkillInformation;

@@ -14,14 +14,16 @@
 #include "game/sound/sound_player.h"
 #include "game/state/gv.h"
 #include "game/ui/common_sprite.h"
+#include "game/ui/hero_words.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/skill_cells.h"
 
 namespace Orvane {
 
-FIELDS(CharacterDetailDialog, BASE(DialogBase), SkeletalPosition, RarityImage, AttributeImage, CharacterNameText,
-       CPText, HPText, ATKText, DEFText, ActionSkill, PassiveSkill, SpecialSkillInformation, RootSpecialSkill,
-       MaxStatusText, SkeletalCharacterEffect, CharacterNameBG, Close, VoicePlayButton, AnimationButton)
+FIELDS(CharacterDetailDialog, BASE(DialogBase), SkeletalPosition, OwnWords, RarityImage, AttributeImage,
+       CharacterNameText, CPText, HPText, ATKText, DEFText, ActionSkill, PassiveSkill, SpecialSkillInformation,
+       RootSpecialSkill, MaxStatusText, SkeletalCharacterEffect, CharacterNameBG, Close, VoicePlayButton,
+       AnimationButton)
 
 namespace {
 
@@ -99,7 +101,10 @@ void CharacterDetailDialog::Fill(const UserCharacter& shown, bool isFullyGrown)
 
     const CharacterVoice voice(character);
     VoicePlayButton->Self().SetActive(voice.ExistsCharacterTapVoice());
-    Bind(VoicePlayButton, MenuButtonType::None, [voice] { voice.PlayTapCharacterVoice(); });
+    Bind(VoicePlayButton, MenuButtonType::None, [this, voice, id = character->ID] {
+        voice.PlayTapCharacterVoice();
+        OwnWords->SayFor(id, HeroWords::Read_Time);
+    });
     Bind(Close, MenuButtonType::CloseWindow, [this] { Destroy(); });
     AnimationButton->OnClick().Subscribe([this](Unit) { PlayAnimation(); }).AddTo(this);
 }

@@ -7,6 +7,7 @@
 
 namespace Orvane {
 
+class HeroWords;
 class SkillInformation;
 class SpecialSkillCell;
 
@@ -32,6 +33,7 @@ private:
     void PlayAnimation();
 
     Ref<Entity> SkeletalPosition;
+    Ref<HeroWords> OwnWords;
     Ref<Image> RarityImage;
     Ref<Image> AttributeImage;
     Ref<Label> CharacterNameText;

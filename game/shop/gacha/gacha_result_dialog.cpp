@@ -19,6 +19,7 @@
 #include "game/sound/sound_player.h"
 #include "game/ui/common_item_icon.h"
 #include "game/ui/common_sprite.h"
+#include "game/ui/hero_words.h"
 #include "game/ui/icon_loaders.h"
 #include "game/ui/item_detail_dialog.h"
 #include "game/ui/reward_nodes.h"
@@ -26,18 +27,13 @@
 namespace Orvane {
 
 FIELDS(GachaResultIcon, BallRarity, CharacterNode, Glow, NewImage, AwakeningStoneButton, CharacterStoneImage)
-FIELDS(NewCharacterDialogDetail, EndButton, Greeting, GreetingWords, CharacterName, AttributeImage, RarityImage,
-       SSRParticles, SkeletalObjectParent, Fanfare)
+FIELDS(NewCharacterDialogDetail, EndButton, Greeting, CharacterName, AttributeImage, RarityImage, SSRParticles,
+       SkeletalObjectParent, Fanfare)
 FIELDS(GachaResultDialog, RibbonWords, Lines, AboutBells, BackButton, RollAgain, ResultSkipButton, RollWords, RollCost,
        RollCostImage, NewCharacterWindow)
 EVENTS(GachaResultIcon, ChangeRarity)
 
 namespace {
-
-struct HeroGreetings {
-    std::map<std::string, std::string> Greetings;  // what somebody says when he is new, by his id
-};
-FIELDS(HeroGreetings, Greetings)
 
 constexpr float timeToHang = 0.6f;   // until the last bell has come to rest
 constexpr float timeToSee = 0.7f;    // a rare one, whom a hasty tap would send away unseen
@@ -131,10 +127,7 @@ Flow<Unit> NewCharacterDialogDetail::Introduce(std::string characterID)
 
 void NewCharacterDialogDetail::Greet(const Models::Character& character)
 {
-    const auto& greetings = Settings<HeroGreetings>("Configurations/HeroGreetings").Greetings;
-    const auto greeting = greetings.find(character.ID);
-    Greeting->SetActive(greeting != greetings.end());
-    if (greeting != greetings.end()) GreetingWords->SetText(greeting->second);
+    Greeting->Say(character.ID);
     ShowFigure(character.ID);
     CharacterVoice(MasterLoader::GetMaster<Models::Character>(character.ID))
         .Play(&Models::CharacterVoiceNames::NewGetVoiceName);

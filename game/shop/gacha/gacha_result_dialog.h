@@ -13,6 +13,7 @@ class GachaBallRarity;
 namespace Models {
 struct Character;
 }
+class HeroWords;
 class RewardCharacterNode;
 
 // One who came. A bell hangs on the line until it opens and shows him: a new one says so, a known one brings his bell.
@@ -49,8 +50,8 @@ private:
     void ShowFigure(const std::string& characterID);
 
     Ref<Button> EndButton;
-    Ref<Entity> Greeting;
-    Ref<Label> GreetingWords, CharacterName;
+    Ref<HeroWords> Greeting;
+    Ref<Label> CharacterName;
     Ref<Image> AttributeImage, RarityImage;
     Ref<Entity> SSRParticles;
     Ref<Entity> SkeletalObjectParent;
