@@ -39,7 +39,8 @@ constexpr float FallJudgeValue = 3;  // below the course one is falling,
 constexpr float OutOfBounds = 4;     // and a little later is brought back: waiting longer only steals control
 constexpr float RecoveryTime = 10;   // seconds, after which one believes that a whole party is hurt again
 constexpr float SightTime = 0.2f;    // from the end of a skill, whose light hid what is coming
-constexpr float GuardLasts = 0.3f;   // after a skill's bright rim is gone: one still had it before one's eyes
+constexpr float GuardLasts = 0.3f;   // after a skill's bright rim is gone: one still had it before one's eyes,
+constexpr float FirstLasts = 1;      // and who sees his first ones looks at nothing else
 constexpr float UnsettledTime = 4;
 constexpr float SparedTime = 0.8f;  // one blow may last, or come down in several lanes one after the other
 constexpr const char* Wave_Trap = "se_character_common_status_effect_wave_trap";
@@ -55,7 +56,7 @@ bool PlayerHits::IsInvincible() const
 
 // By its leader's skill, which saves the party from any blow on the way and in its first run, and from half of each
 // before a boss.
-bool PlayerHits::IsGuarded() const { return _blindRest > -GuardLasts; }
+bool PlayerHits::IsGuarded() const { return _blindRest > -(IsFirstRun() ? FirstLasts : GuardLasts); }
 
 Stream<Unit> PlayerHits::OnceItStands() const
 {
