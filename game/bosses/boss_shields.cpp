@@ -71,7 +71,8 @@ void BossShields::Step()
     if (LastWanders && !_boss.IsRemote()) Wander();
     Show();
     if (!_boss.IsRemote()) Brace();
-    if (std::exchange(_owed, _boss.Tricks().Owed()) != _owed || !Last()) _turnSince = Time().game;
+    const int owed = _boss.Tricks().Owed();
+    if (std::exchange(_owed, owed) != owed || !Last()) _turnSince = Time().game;
     Tell();
     _isOffGuard &= _boss.IsDistracted();
 }

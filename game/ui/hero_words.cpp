@@ -32,9 +32,7 @@ void HeroWords::Say(const std::string& characterID)
 void HeroWords::SayFor(const std::string& characterID, double seconds)
 {
     Say(characterID);
-    _ends = Timer(seconds, Clock::Real).Subscribe([words = Ref<HeroWords>(this)](std::int64_t) {
-        if (words) words->SetActive(false);
-    });
+    _ends = Timer(seconds, Clock::Real).Subscribe([this](std::int64_t) { SetActive(false); });
 }
 
 }
