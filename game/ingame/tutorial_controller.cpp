@@ -367,12 +367,12 @@ Flow<Unit> TutorialController::FlashPicture(Lesson lesson, std::string words, fl
     constexpr Vector2 beside{258, -385};  // above the button for jumps, where nothing happens
     words.empty() ? window->ShowOnly(small, beside) : window->ShowOnly(whole, {});
     window->SetActive(true);
+    const Scoped shown(Subscription::Of([window] { window->Destroy(); }));
     co_await Alarm::Timer(seconds);
-    window->Destroy();
 }
 
 // The first rush waits for its picture, which belongs to it like a drum roll and comes when one has seen the last
-// shield break. Whoever drums on the screen already does what it would tell.
+// shield break. Whoever drums on the screen does what it would tell.
 Flow<Unit> TutorialController::ExplainRush(Message message)
 {
     _isRushWaiting = true;
@@ -380,7 +380,8 @@ Flow<Unit> TutorialController::ExplainRush(Message message)
     constexpr float seen = 0.6f;
     co_await Alarm::Timer(seen);
     if (!IsLearned(Lesson::BossRushStart) && Moment->AreHandsStill()) {
-        co_await FlashPicture(Lesson::BossRushStart, message.Description, seconds);
+        const auto drums = Observable::WaitForTrue([this] { return !Moment->AreHandsStill(); });
+        co_await Race<Unit>({FlashPicture(Lesson::BossRushStart, message.Description, seconds), drums});
     }
     _pause->IsFirstRush = false;
     _pause->TutorialRushStart();

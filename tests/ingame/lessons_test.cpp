@@ -273,6 +273,16 @@ TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
     EXPECT_TRUE(IsRushing());
 }
 
+TEST_F(InTheFirstRun, DrummingEndsThePictureThatAsksForIt)
+{
+    MeetABoss();
+    Run().Events.StartRushAttack.OnNext({&EnemyManager::Instance().Target.Value()->Self(), {}});
+    stage->hand.WaitFor("ImageInfoWindow");
+    Drum(0.4f);
+    EXPECT_TRUE(IsRushing());
+    EXPECT_FALSE(Shows("ImageInfoWindow"));
+}
+
 TEST_F(InTheFirstRun, NoRushBeginsWhileOneReads)
 {
     MeetABoss();
