@@ -7,7 +7,6 @@
 #include "engine/rx/time.h"
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/run_coordinator.h"
@@ -130,7 +129,7 @@ bool BossTricks::IsSeen() const
 {
     constexpr float soonest = 0.8f;  // from what he begins with to its blow
     const auto party = RunCoordinator::Instance().MyPlayer();
-    return !party || !(party->CurrentCharacter().IsActivatingSkill().Value() || party->Hits().IsHurt(soonest));
+    return !party || !(party->IsUsingSkill() || party->Hits().IsHurt(soonest));
 }
 
 bool BossTricks::HasGroundPassed() const

@@ -6,7 +6,6 @@
 #include "game/bosses/boss_customizable_behaviour.h"
 #include "game/bosses/weakness_point.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -115,7 +114,7 @@ void TutorialBossBehaviour::AddPause(BehaviourTreeBuilder& tree, Step until, flo
 float TutorialBossBehaviour::RestOfPause(Step until, float rest)
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (party && party->CurrentCharacter().IsActivatingSkill().Value()) return rest;
+    if (party && party->IsUsingSkill()) return rest;
     return (HasTried(until) ? std::min(rest, PracticeTime) : rest) - Time().delta;
 }
 

@@ -174,7 +174,7 @@ void WeaknessPoint::PlayCriticalOrHitEffect(Models::Attributes attribute)
 void WeaknessPoint::TellBraced() const
 {
     const auto party = RunCoordinator::Instance().MyPlayer();
-    if (party && party->CurrentCharacter().IsActivatingSkill().Value()) return;  // that is what one wants to see
+    if (party && party->IsUsingSkill()) return;  // that is what one wants to see
     constexpr float read = 1.2f;
     if (Braced) EffectManager::Instance().PlayEffect(Place().WorldPosition() + Vector3::Up * Height(), Braced, read);
 }

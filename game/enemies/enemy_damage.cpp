@@ -115,8 +115,7 @@ void EnemyController::ShowBlow(const std::vector<DamageInfo>& damages, const net
     const auto color = striker != players.end() && players.size() > 1
                            ? Lerp(Color::White, MemberColorOf(**striker), 0.55f)
                            : Color::White;
-    const bool isSkill =
-        isBlow && striker != players.end() && (*striker)->CurrentCharacter().IsActivatingSkill().Value();
+    const bool isSkill = isBlow && striker != players.end() && (*striker)->IsUsingSkill();
     constexpr float skill = 1.7f, firstOnBoss = 2.3f;  // he stands far off
     const float great = _isBoss && IsFirstRun() ? firstOnBoss : skill;
     const float size = !isOwn ? 0.6f : isSkill ? great : 1;

@@ -96,8 +96,8 @@ void PartyLifter::OnTriggerStay(const Touch& touch)
 
 bool PartyLifter::CanLift() const
 {
-    return _untilRelift <= 0 && !Player->IsInvincible() && !Player->CurrentCharacter().IsActivatingSkill().Value() &&
-           !IsHindered(&Hindrance::Arms) && !Player->GetStateManager().IsLiftLock(*Player->CurrentStatus().Value());
+    return _untilRelift <= 0 && !Player->IsInvincible() && !Player->IsUsingSkill() && !IsHindered(&Hindrance::Arms) &&
+           !Player->GetStateManager().IsLiftLock(*Player->CurrentStatus().Value());
 }
 
 void PartyLifter::LiftNearest()

@@ -126,10 +126,7 @@ void PlayerActions::OnJumpRequest()
 }
 
 // With his own skill, or with a hit that throws him back.
-bool PlayerActions::IsBusy() const
-{
-    return Player->CurrentCharacter().IsActivatingSkill().Value() || Player->Hits().IsKnockbacking();
-}
+bool PlayerActions::IsBusy() const { return Player->IsUsingSkill() || Player->Hits().IsKnockbacking(); }
 
 bool PlayerActions::IsUnableToControlByState() const { return IsHindered(&Hindrance::Move); }
 

@@ -203,8 +203,10 @@ bool PlayerController::CanControl() const
 {
     const auto& run = RunCoordinator::Instance();
     return !_hits->IsKnockbacking() && !run.IsAllCompleted.Value() && !run.IsPlayerControlForbid.Value() &&
-           !CurrentCharacter().IsActivatingSkill().Value();
+           !IsUsingSkill();
 }
+
+bool PlayerController::IsUsingSkill() const { return CurrentCharacter().IsActivatingSkill().Value(); }
 
 LaneMovement& PlayerController::LaneMovement() const { return _movement->LaneMovement(); }
 int PlayerController::CurrentLaneIndex() const { return _movement->CurrentLaneIndex(); }

@@ -54,6 +54,7 @@ public:
     bool IsRunning() const { return _isRunning; }
     bool IsVisible() const { return _isVisible; }
     bool CanControl() const;
+    bool IsUsingSkill() const;             // its leader's, just now
     bool IsCharacterChangeAllowed = true;  // the tutorial forbids it at first, and the action skill too
 
     // ---- Who it is

@@ -200,7 +200,7 @@ std::int32_t PlayerHits::Believe(std::int32_t damage, const net::Sender& sender)
 
 bool PlayerHits::TryKnockBack(const std::vector<DamageInfo>& damages)
 {
-    if (Player->CurrentCharacter().IsActivatingSkill().Value()) return false;
+    if (Player->IsUsingSkill()) return false;
     if (std::ranges::none_of(damages, &DamageInfo::IsActiveKnockBack)) return false;
     if (Player->GetStateManager().IsAntiKnockBack(*Player->CurrentStatus().Value())) return false;
     _isKnockbacking = true;
@@ -258,7 +258,7 @@ void PlayerHits::OnPhysicsStep()
     if (_dodgedRest > 0 && (_dodgedRest -= Time().delta) <= 0) Praise(Dodged);
     _lost = std::max(_lost - static_cast<float>(Player->GetPartyHP()) / RecoveryTime * Time().delta, 0.0f);
     if (!Player->IsInitialized() || !Player->IsRunning()) return;
-    if (Player->CurrentCharacter().IsActivatingSkill().Value()) _blindRest = SightTime;
+    if (Player->IsUsingSkill()) _blindRest = SightTime;
     const float depth = Player->LaneMovement().AbsoluteHeight() - Place().WorldPosition().y;
     if (depth > FallJudgeValue && !std::exchange(_isFalling, true)) {
         Player->CurrentCharacter().PlaySFX("se_character_common_action_falling");

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/core/numbers.h"
-#include "game/player/character.h"
 #include "game/player/dash_and_brake.h"
 #include "game/player/jump_curve_controller.h"
 #include "game/player/player_controller.h"
@@ -131,7 +130,7 @@ void PlayerMovement::Move(const Vector3& from)
     _velocity.y = _useGravity ? JumpController->Velocity : 0;
     _velocity.x += FollowRatio * (_targetCoord.x - from.x - _velocity.x) * step;
     Vector3 to{from.x + _velocity.x * step, from.y + _velocity.y * step, _targetCoord.z};
-    if (Player->CurrentCharacter().IsActivatingSkill().Value()) {
+    if (Player->IsUsingSkill()) {
         Rigidbody->MoveTo(Hover(to));
     } else if (MeetGround(from, to)) {
         Rigidbody->MoveTo(to);

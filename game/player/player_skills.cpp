@@ -84,7 +84,7 @@ void PlayerSkills::Fire()
 
 void PlayerSkills::OnUpdate()
 {
-    if (!_isHovering || Player->CurrentCharacter().IsActivatingSkill().Value()) return;
+    if (!_isHovering || Player->IsUsingSkill()) return;
     _isHovering = false;
     Player->Movement().EndHover();
 }

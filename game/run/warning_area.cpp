@@ -9,7 +9,6 @@
 #include "engine/render/drawings_ahead.h"
 #include "engine/rx/time.h"
 #include "engine/scenery/scenery.h"
-#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_hits.h"
 #include "game/run/clean_leaps.h"
@@ -155,7 +154,7 @@ float WarningArea::Left() const { return StrikesAfter - static_cast<float>(Time(
 // His skill holds whoever is in it, but he may ask for his jump already.
 bool WarningArea::IsTimeToLeap(const PlayerController& party) const
 {
-    const bool canAsk = party.IsGrounded() || party.CurrentCharacter().IsActivatingSkill().Value();
+    const bool canAsk = party.IsGrounded() || party.IsUsingSkill();
     if (!AsksToLeap() || IsStruck || !canAsk || party.CurrentLaneIndex() == SoftLane) return false;
     const float left = Left();
     return left >= 0 && left <= SignTime;

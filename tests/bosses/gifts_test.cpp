@@ -83,7 +83,7 @@ TEST(GiftsInFights, AndSkillsAreSeenBeforeARushBegins)
         EXPECT_EQ(rushes, latest == soon);
         if (latest == skill) {
             course.Pass(0.6s);
-            EXPECT_FALSE(course.Run().MyPlayer()->CurrentCharacter().IsActivatingSkill().Value());
+            EXPECT_FALSE(course.Run().MyPlayer()->IsUsingSkill());
             EXPECT_FALSE(rushes) << "what it has called outlasts it";
         }
         course.Pass(0.8s);

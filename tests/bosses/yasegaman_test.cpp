@@ -239,7 +239,7 @@ TEST(BossFights, AMoonWhoLooksUpSeesWhoMoves)
             events.ActivateSkillEvent.OnNext();
             events.CharaChangeEvent.OnNext(Right);
             events.JumpEvent.OnNext();
-            EXPECT_FALSE(party->CurrentCharacter().IsActivatingSkill().Value());
+            EXPECT_FALSE(party->IsUsingSkill());
             EXPECT_EQ(party->CurrentCharacterIndex().Value(), leader);
         }
         const bool isSeen = way == Way::StepsTooLate;

@@ -1,7 +1,6 @@
 #include "game/ingame/in_game.h"
 
 #include "engine/ui/label.h"
-#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/stage_timer.h"
 #include "game/sound/sound_player.h"
@@ -67,7 +66,7 @@ TEST_F(InARun, BeginsWithTheBellAndHasEachEffectAtHand)
     const auto shown = [&](const char* name) { return stage->World().FindByName(name)->Get<engine::Label>()->Text(); };
     EXPECT_EQ(shown("TimeLimit"), "05:00");
     Run().Events.SkillEvent.OnNext();
-    EXPECT_FALSE(Run().MyPlayer()->CurrentCharacter().IsActivatingSkill().Value()) << "it isn't charged yet";
+    EXPECT_FALSE(Run().MyPlayer()->IsUsingSkill()) << "it isn't charged yet";
     Run().Tallies.OnMyDrop.OnNext({"coin", ItemType::NormalCoin, 5});
     Run().Events.CountUpDownCoinEvent.OnNext(5);
     EXPECT_EQ(shown("CoinCount"), "0");  // they are on their way

@@ -11,7 +11,6 @@
 #include "game/enemies/ai/enemy_action.h"
 #include "game/enemies/enemy_controller.h"
 #include "game/motions/skeleton_animation_controller.h"
-#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 
@@ -44,8 +43,8 @@ void Slumber::OnUpdate()
 {
     if (GetInParent<BossCustomizableBehaviour>()->EnemyController().IsDead()) return Self().SetActive(false);
     const auto& parties = RunCoordinator::Instance().Players();
-    const auto loud = static_cast<std::size_t>(std::ranges::count_if(
-        parties, [](const auto& party) { return party && party->CurrentCharacter().IsActivatingSkill().Value(); }));
+    const auto loud = static_cast<std::size_t>(
+        std::ranges::count_if(parties, [](const auto& party) { return party && party->IsUsingSkill(); }));
     for (std::size_t before = std::exchange(_loud, loud); before < loud; ++before) Listen();
     const auto laughs = [](const Ref<Entity>& face) { return face && face->IsActive(); };
     if (IsAwake() && std::ranges::any_of(Laughs, laughs)) Show(Comforted);

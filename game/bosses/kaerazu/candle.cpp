@@ -11,7 +11,6 @@
 #include "game/bosses/rush_wonder.h"
 #include "game/enemies/ai/customizable_behaviour.h"
 #include "game/enemies/enemy_controller.h"
-#include "game/player/character.h"
 #include "game/player/player_controller.h"
 #include "game/run/run_coordinator.h"
 #include "game/sound/sfx_param.h"
@@ -129,7 +128,7 @@ private:
     static bool Rains()
     {
         return std::ranges::any_of(RunCoordinator::Instance().Players(), [](const auto& party) {
-            return party && party->CurrentCharacter().IsActivatingSkill().Value() &&
+            return party && party->IsUsingSkill() &&
                    party->CurrentCharaAttribute().Value() == Models::Attributes::Water;
         });
     }
