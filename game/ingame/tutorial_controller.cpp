@@ -319,6 +319,7 @@ Flow<Unit> TutorialController::StandsBeforeShield()
 Flow<Unit> TutorialController::ShowLine(Message message)
 {
     const auto lesson = _now.lesson;
+    _isCutShort = false;
     Hints->Show(lesson);
     Write(message.Description);
     co_await PlayToEnd(MessageAnimator, "Enter");

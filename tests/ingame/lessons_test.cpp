@@ -261,6 +261,27 @@ TEST_F(InTheFirstRun, AMessageMayHoldTheRunUntilItIsRead)
     EXPECT_FALSE(IsTaught(""));
 }
 
+TEST_F(InTheFirstRun, OneThatIsReadDoesntReturnAtOnceAlthoughASkillCutTheLastOneShort)
+{
+    SetOffOn("STG1001001");
+    Run().MyPlayer()->IsCharacterChangeAllowed = true;
+    Raise(Lesson::LaneChange);
+    stage->Pass(1.5s);
+    ASSERT_TRUE(IsTaught("レーンを変えよう"));
+    Run().Events.ActivateSkillEvent.OnNext();
+    stage->Pass(1.3s);
+    Run().Events.SwipeEvent.OnNext(Run().MyPlayer()->CurrentLaneIndex() == 0 ? InGameEvents::InputDirection::Right
+                                                                             : InGameEvents::InputDirection::Left);
+    stage->Pass(3s);
+    engine::Own<MasterTables>().Read("IGTCatalogue", R"({"ID": "IGTCatalogue", "InGameTutorials": [
+        {"No": 7, "Description": "よんでね", "Pause": true}]})");
+    Raise(Lesson::Jump);
+    stage->hand.WaitFor("CloseMessageButton");
+    stage->hand.Tap("CloseMessageButton");
+    stage->Pass(2s);
+    EXPECT_FALSE(Shows("CloseMessageButton"));
+}
+
 TEST_F(InTheFirstRun, TheFirstRushWaitsForItsPicture)
 {
     MeetABoss();
