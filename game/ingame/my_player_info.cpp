@@ -59,14 +59,16 @@ void MyPlayerInfo::OnUpdate()
 {
     if (!_player) return;
     UpdateIcons();
-    const bool isLifted = _player->IsLifted();
-    for (const auto& slot : {Center, Left, Right}) {
-        slot->UpdateSkillInfo(_player->IsCharacterChangeAllowed, isLifted);
-    }
+    const bool isBossBattle = RunCoordinator::Instance().IsBossBattle.Value();
+    const SkillInfo::Moment now{.IsSelectable = _player->IsCharacterChangeAllowed,
+                                .AreHandsFull = _player->IsLifted(),
+                                .IsSkillWorthIt = isBossBattle || _player->CurrentCharacter().ReachesWithSkill()};
+    for (const auto& slot : {Center, Left, Right}) slot->UpdateSkillInfo(now);
     ShowWhoSuits();
     ShowLock();
-    SkillLogo->SetActive(!isLifted && !_callsFriend && !_isLocked && IsSkillOfUse());  // one thing after another
-    ThrowLogo->SetActive(isLifted);
+    // One thing after another. Who is told to fire it does so, also where nobody is.
+    SkillLogo->SetActive(now.IsSkillWorthIt && !now.AreHandsFull && !_callsFriend && !_isLocked);
+    ThrowLogo->SetActive(now.AreHandsFull);
 }
 
 void MyPlayerInfo::ShowLock()
@@ -133,12 +135,6 @@ void MyPlayerInfo::ShowPress(bool asksForSkill)
     const bool canFire = CanFire() && !_isLocked;
     PlayerIconAnimator->Play(canFire ? "Pressed" : "Refused", 1);
     Words->AnswerPress(canFire, asksForSkill);
-}
-
-// Who is told to fire it does so, also where nobody is.
-bool MyPlayerInfo::IsSkillOfUse() const
-{
-    return RunCoordinator::Instance().IsBossBattle.Value() || _player->CurrentCharacter().ReachesWithSkill();
 }
 
 }

@@ -34,7 +34,6 @@ private:
     void ShowWhoSuits();
     void ShowLock();
     void Turn(ChangeCharacterRequestResult result);
-    bool IsSkillOfUse() const;
 
     Ref<SkillInfo> Center, Left, Right;
     Ref<Animator> PlayerIconAnimator;

@@ -31,19 +31,19 @@ void SkillInfo::SetCharacter(const Ref<Orvane::Character>& character)
     AttributeIcon->SetPicture(CommonSprite::GetAttributeIcon(character->Master()->Attributes));
 }
 
-void SkillInfo::UpdateSkillInfo(bool isSelectable, bool areHandsFull)
+void SkillInfo::UpdateSkillInfo(const Moment& now)
 {
     if (!_character) return;
     const bool isResting = _character->IsChangeCoolTime();
     const float charge = Passed(_character->RemainSkillCoolTime().Value(), _character->ActionSkillCoolTime());
     Fill(charge);
-    _canLead = isSelectable && !isResting && !areHandsFull;
-    Unselectable->SetActive(!isSelectable);
-    Icon->SetIsResting(isResting ||
-                       ((!isSelectable || areHandsFull) && !SkillGaugeMax));  // who leads is there in any case
+    const bool isBarred = !now.IsSelectable || now.AreHandsFull;
+    _canLead = !isBarred && !isResting;
+    Unselectable->SetActive(!now.IsSelectable);
+    Icon->SetIsResting(isResting || (isBarred && !SkillGaugeMax));  // who leads is there in any case
     Icon->SetCanFire(_canLead);
-    Icon->SetReaches(_character->ReachesWithSkill());
-    if (!isSelectable) Icon->SetCharge(0);
+    Icon->SetReaches(now.IsSkillWorthIt);
+    if (!now.IsSelectable) Icon->SetCharge(0);
     if (SkillGaugeMax) SkillGaugeMax->SetActive(charge >= 1 && _awaited <= 0 && _canLead);
     if (!ChangeCoolTimeRate) return;
     ChangeCoolTimeRate->Self().SetActive(isResting);

@@ -17,8 +17,12 @@ class CharacterIcon;
 class SkillInfo : public BrindleBehaviour {
 public:
     void SetCharacter(const Ref<Character>& character);
-    // Each frame. Not selectable: the first run hasn't come to changes and skills yet.
-    void UpdateSkillInfo(bool isSelectable, bool areHandsFull);
+    struct Moment {           // of the whole party
+        bool IsSelectable;    // false: the first run hasn't come to changes and skills yet
+        bool AreHandsFull;    // nobody changes, or uses a skill
+        bool IsSkillWorthIt;  // there is somebody to strike
+    };
+    void UpdateSkillInfo(const Moment& now);            // each frame
     void Await(float seconds) { _awaited = seconds; }   // what charges it now is still on its way
     void ShowIfSuits(Models::Attributes wanted) const;  // none: nobody is asked for
 
