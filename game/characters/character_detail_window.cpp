@@ -37,7 +37,7 @@ void CharacterUIDetailWindow::OnStart()
     Bind(GrowthBoardButton, MenuButtonType::OpenWindow, [this] { _growthBoard.OnNext(_characterId); });
     Bind(VoicePlayButton, MenuButtonType::None, [this] {
         CharacterVoice(gv::Instance().GetUserCharacter(_characterId)->Character()).PlayTapCharacterVoice();
-        OwnWords->SayFor(_characterId, HeroWords::Read_Time);
+        OwnWords->SayBriefly(_characterId);
     });
     BindSkill(ActionSkillInformation, Server::StrengthenSkillType::Action);
     for (std::size_t i = 0; i < PassiveSkillInformation.size(); ++i) {

@@ -46,8 +46,8 @@ void TutorialWords::OnLateUpdate()
 // He runs against his limit, and wonders why nothing breaks.
 void TutorialWords::TellWhereToDash()
 {
-    if (!RunCoordinator::Instance().IsBossBattle.Value() && !std::exchange(_hasDashed, true))
-        Say("上へスワイプで、ダッシュ！");
+    const bool isOnWay = !RunCoordinator::Instance().IsBossBattle.Value();
+    if (isOnWay && !std::exchange(_hasDashed, true)) Say("上へスワイプで、ダッシュ！");
     if (!_leadsToShields || _party->CurrentLineIndex() < 1) return;
     const auto way = WayToShield(*_party);
     if (!way.Shield) return Say("いまは、とどかない。");

@@ -103,7 +103,7 @@ void CharacterDetailDialog::Fill(const UserCharacter& shown, bool isFullyGrown)
     VoicePlayButton->Self().SetActive(voice.ExistsCharacterTapVoice());
     Bind(VoicePlayButton, MenuButtonType::None, [this, voice, id = character->ID] {
         voice.PlayTapCharacterVoice();
-        OwnWords->SayFor(id, HeroWords::Read_Time);
+        OwnWords->SayBriefly(id);
     });
     Bind(Close, MenuButtonType::CloseWindow, [this] { Destroy(); });
     AnimationButton->OnClick().Subscribe([this](Unit) { PlayAnimation(); }).AddTo(this);

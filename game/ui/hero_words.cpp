@@ -23,16 +23,18 @@ void HeroWords::Say(const std::string& characterID)
 {
     const auto& greetings = Settings<HeroGreetings>("Configurations/HeroGreetings").Greetings;
     const auto greeting = greetings.find(characterID);
+    _ends = Subscription();
     SetActive(false);  // so that it appears anew
     if (greeting == greetings.end()) return;
     Words->SetText(greeting->second);
     SetActive(true);
 }
 
-void HeroWords::SayFor(const std::string& characterID, double seconds)
+void HeroWords::SayBriefly(const std::string& characterID)
 {
+    constexpr double read = 3.5;
     Say(characterID);
-    _ends = Timer(seconds, Clock::Real).Subscribe([this](std::int64_t) { SetActive(false); });
+    _ends = Timer(read, Clock::Real).Subscribe([this](std::int64_t) { SetActive(false); });
 }
 
 }

@@ -13,10 +13,8 @@ namespace Orvane {
 // A hero's own words, in a bubble beside him: his voice alone would tell nobody what he says.
 class HeroWords final : public BrindleBehaviour {
 public:
-    static constexpr double Read_Time = 3.5;  // seconds
-
-    void Say(const std::string& characterID);  // as long as it is there; nothing, if he has no words
-    void SayFor(const std::string& characterID, double seconds);
+    void Say(const std::string& characterID);  // until it is taken down; nothing, if he has no words
+    void SayBriefly(const std::string& characterID);
 
 private:
     Ref<Label> Words;

@@ -154,8 +154,8 @@ void PutBestLast(Server::DrawResult& result)
     const auto areKnown = IsDuplicate(result);
     auto best = draw.end();
     for (auto one = draw.begin(); one != draw.end(); ++one) {
-        if (areKnown[static_cast<std::size_t>(one - draw.begin())] || std::ranges::count(draw, *one) > 1)
-            continue;  // or he would come as his own double
+        const bool comesTwice = std::ranges::count(draw, *one) > 1;  // he would hang there as his own double
+        if (areKnown[static_cast<std::size_t>(one - draw.begin())] || comesTwice) continue;
         if (best == draw.end() || GetCurrentIDRarity(*one) >= GetCurrentIDRarity(*best)) best = one;
     }
     if (best != draw.end()) std::rotate(best, best + 1, draw.end());

@@ -1,9 +1,7 @@
 #include "game/shop/gacha/gacha_result_dialog.h"
 
 #include <algorithm>
-#include <map>
 
-#include "engine/app/content.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "framework/app/entities.h"
@@ -115,7 +113,7 @@ Flow<Unit> NewCharacterDialogDetail::Introduce(std::string characterID)
         Fanfare->SetActive(true);
         co_await Alarm::Timer(timeToRing);
     }
-    Greet(*character);
+    Greet(character);
     if (isRare) co_await Alarm::Timer(timeToSee);
     _isSeen.Set(true);
     if (isRare) co_await Alarm::Timer(timeToReact);
@@ -125,12 +123,11 @@ Flow<Unit> NewCharacterDialogDetail::Introduce(std::string characterID)
     SetActive(false);
 }
 
-void NewCharacterDialogDetail::Greet(const Models::Character& character)
+void NewCharacterDialogDetail::Greet(const std::shared_ptr<const Models::Character>& character)
 {
-    Greeting->Say(character.ID);
-    ShowFigure(character.ID);
-    CharacterVoice(MasterLoader::GetMaster<Models::Character>(character.ID))
-        .Play(&Models::CharacterVoiceNames::NewGetVoiceName);
+    Greeting->Say(character->ID);
+    ShowFigure(character->ID);
+    CharacterVoice(character).Play(&Models::CharacterVoiceNames::NewGetVoiceName);
 }
 
 void NewCharacterDialogDetail::ShowFigure(const std::string& characterID)

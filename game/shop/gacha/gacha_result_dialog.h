@@ -9,10 +9,11 @@
 
 namespace Orvane {
 
-class GachaBallRarity;
 namespace Models {
 struct Character;
 }
+
+class GachaBallRarity;
 class HeroWords;
 class RewardCharacterNode;
 
@@ -46,7 +47,7 @@ protected:
     void OnCreate() override;
 
 private:
-    void Greet(const Models::Character& character);
+    void Greet(const std::shared_ptr<const Models::Character>& character);
     void ShowFigure(const std::string& characterID);
 
     Ref<Button> EndButton;
